@@ -58,8 +58,12 @@ internal sealed class FileLink : ILink
         }
     }
 
-    public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-        _cloud.Web.AnswerAsync(request);
+    /// What doesn't travel needn't be packed.
+    public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+    {
+        request.Headers.AcceptEncoding.Clear();
+        return _cloud.Web.AnswerAsync(request);
+    }
 
     public void Dispose() => _cloud.Dispose();
 

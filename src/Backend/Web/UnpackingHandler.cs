@@ -20,8 +20,14 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
 
         var response = await base.SendAsync(request, cancellation).ConfigureAwait(false);
         var packing = response.Content.Headers.ContentEncoding.LastOrDefault();
-        if (packing is not ("gzip" or "deflate") || request.Method == HttpMethod.Head)
-            return response;
+        if (packing is "gzip" or "deflate" && request.Method != HttpMethod.Head)
+            response.Content = await Unpack(response, packing, cancellation);
+        return response;
+    }
+
+    private static async Task<HttpContent> Unpack(
+        HttpResponseMessage response, string packing, CancellationToken cancellation)
+    {
         await using var packed = await response.Content.ReadAsStreamAsync(cancellation);
         await using Stream unpacking = packing == "gzip"
             ? new GZipStream(packed, CompressionMode.Decompress)
@@ -36,7 +42,6 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
         foreach (var (name, values) in response.Content.Headers)
             if (name is not ("Content-Encoding" or "Content-Length"))
                 content.Headers.TryAddWithoutValidation(name, values);
-        response.Content = content;
-        return response;
+        return content;
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class JsonNode
         {
             Utf8JsonReader reader = new(utf8, new JsonReaderOptions { MaxDepth = MaxDepth });
             reader.Read();
-            var node = Read(ref reader);
+            var node = Read(ref reader, new Words(utf8.Length));
             reader.Read();
             return node;
         }
@@ -49,7 +49,9 @@ public sealed partial class JsonNode
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
-    internal static JsonNode Read(ref Utf8JsonReader reader)
+    internal static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new Words(0));
+
+    private static JsonNode Read(ref Utf8JsonReader reader, Words words)
     {
         switch (reader.TokenType)
         {
@@ -57,19 +59,19 @@ public sealed partial class JsonNode
                 var members = Object();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
                 {
-                    var key = reader.GetString()!;
+                    var key = words.Read(ref reader).AsText;
                     reader.Read();
-                    members[key] = Read(ref reader);
+                    members[key] = Read(ref reader, words);
                 }
 
                 return members;
             case JsonTokenType.StartArray:
                 var items = Array();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
-                    items.Add(Read(ref reader));
+                    items.Add(Read(ref reader, words));
                 return items;
             case JsonTokenType.String:
-                return reader.GetString();
+                return words.Read(ref reader);
             case JsonTokenType.Number:
                 return Number(Encoding.ASCII.GetString(reader.ValueSpan));
             case JsonTokenType.True or JsonTokenType.False:
@@ -108,6 +110,24 @@ public sealed partial class JsonNode
             default:
                 writer.WriteNullValue();
                 break;
+        }
+    }
+
+    /// A document repeats its names and many of its texts. Of those that it repeats soon, one node stands for all.
+    private readonly struct Words(int length)
+    {
+        private const int Most = 512;
+
+        private readonly JsonNode?[] _recent = new JsonNode?[Math.Clamp(length / 64, 1, Most)];
+
+        public JsonNode Read(ref Utf8JsonReader reader)
+        {
+            var word = reader.ValueSpan;
+            var hash = word.IsEmpty ? 0 : HashCode.Combine(word.Length, word[0], word[word.Length / 2], word[^1]);
+            ref var recent = ref _recent[(uint)hash % _recent.Length];
+            if (recent is null || !reader.ValueTextEquals(recent._text))
+                recent = reader.GetString();
+            return recent;
         }
     }
 }

@@ -4,9 +4,11 @@ namespace Engine;
 public static class SwingExtension
 {
     /// Swings out and back. Elasticity from 0 to 1 says how far it also swings to the other side.
+    /// With snapping it stands on whole units all the time.
     public static Tween PunchPosition(
-        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
-        Swing(rect, "position", () => rect.Position, v => rect.Position = v, seconds,
+        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1,
+        bool snapping = false) =>
+        Swing(rect, "position", () => rect.Position, v => rect.Position = snapping ? Vector2.Round(v) : v, seconds,
             Punch(strength, vibrations, elasticity));
 
     public static Tween PunchScale(

@@ -14,6 +14,6 @@ internal static class Delivered
         Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)mostCached,
         EmbeddedTextPriority = EmbeddedAssetPriority.Fallback,
         EmbeddedTextAssets =
-            [.. packaged.Select(file => new EmbeddedTextAsset(file, Document(Path.Combine(name, file))))],
+            [.. packaged.Select(file => new EmbeddedTextAsset(file, () => Document(Path.Combine(name, file))))],
     };
 }

@@ -12,7 +12,11 @@ public sealed class ProviderTests : ContentTest
     private OfflineAssetProviderObject Pages(EmbeddedAssetPriority priority) => new()
     {
         Name = "Pages", UriPrefix = Address, EmbeddedTextPriority = priority,
-        EmbeddedTextAssets = [new("a.json", null), new("a.json", """{"from":"package"}"""), new("broken.json", "{")],
+        EmbeddedTextAssets =
+        [
+            new("a.json", null), new("a.json", static () => """{"from":"package"}"""),
+            new("broken.json", static () => "{"),
+        ],
     };
 
     protected override void AddServices() => ServiceManager.AddRecipe<IRemoteConfig>(() => _config);

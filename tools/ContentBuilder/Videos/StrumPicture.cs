@@ -58,7 +58,8 @@ internal sealed record StrumPicture(string Strings) : Picture
         if (Chord.Length > 0)
         {
             brush.Ball(Chord, Side, 80, 20);
-            brush.Diagram([Frets.Item1, Frets.Item2, Frets.Item3, Frets.Item4], brush.Colours.OfChord(Chord), Side, 105);
+            var (first, second, third, fourth) = Frets;
+            brush.Diagram([first, second, third, fourth], brush.Colours.OfChord(Chord), Side, 105);
         }
 
         if (Current >= 0)

@@ -46,8 +46,8 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         return new StrumPicture(ukulele.Names)
         {
             Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, Picked = _picked,
-            HandAt = Grid * MathF.Round(_height / Grid),
-            Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)), Counts = _counts, Current = current,
+            HandAt = Grid * MathF.Round(_height / Grid), Current = current, Counts = _counts,
+            Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)),
             IsWritten = Writes, NextChord = _next,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };
@@ -128,7 +128,8 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
             film.Run(before);
         // Rounds follow each other without a gap, whatever the pace of the pictures.
         var isNext = before == 0 && Math.Abs(_end - film.Second) < 1.0 / Film.Pace;
-        (_start, _step, _isSwinging, _former) = (isNext ? _end : film.Second, step, true, isNext ? strokes.Length - 1 : -1);
+        (_start, _former) = isNext ? (_end, strokes.Length - 1) : (film.Second, -1);
+        (_step, _isSwinging) = (step, true);
         for (var i = 0; i < strokes.Length; i++)
             if (strokes[i].IsHeard)
                 ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength, i % 3);

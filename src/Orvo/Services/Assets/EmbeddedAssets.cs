@@ -10,6 +10,7 @@ public enum EmbeddedAssetPriority
     Fallback,
 }
 
-public sealed record EmbeddedTextAsset(string id, string? asset);
+/// Read when it is wanted, for that is rare.
+public sealed record EmbeddedTextAsset(string id, Func<string>? asset);
 
 public sealed record EmbeddedImageAsset(string id, Sprite? asset);

@@ -70,5 +70,5 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
     private static string StripQueryAndAnchor(string url) => url.Split('?', '#')[0];
 
     private string? Embedded(string id) =>
-        EmbeddedTextAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset;
+        EmbeddedTextAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset?.Invoke();
 }

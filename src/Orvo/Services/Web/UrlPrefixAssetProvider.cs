@@ -37,14 +37,15 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
 
     public virtual Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
         NetworkResource.StreamBytes(url, etag).Then(stream =>
-        {
-            if (!automaticallyDecompressGz || !url.EndsWith(".gz", StringComparison.Ordinal))
-                return stream;
-            GZipStream unpacked = new(stream, CompressionMode.Decompress);
-            return stream is NetworkResource.IETag { ETag.Length: > 0 } tagged
-                ? new StreamWithEtag(unpacked, tagged.ETag)
-                : unpacked;
-        });
+            automaticallyDecompressGz && url.EndsWith(".gz", StringComparison.Ordinal) ? Unpack(stream) : stream);
+
+    private static Stream Unpack(Stream stream)
+    {
+        GZipStream unpacked = new(stream, CompressionMode.Decompress);
+        return stream is NetworkResource.IETag { ETag.Length: > 0 } tagged
+            ? new StreamWithEtag(unpacked, tagged.ETag)
+            : unpacked;
+    }
 
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());

@@ -33,7 +33,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 LogTimestamp(document);
             }),
             Load("song backlist", new(companions, config.BlacklistPath), document => _songBlacklist = document),
-            Load("catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
+            Load(
+                "catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
     /// Finds songs that are not offered here, too.
@@ -59,8 +60,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     private static async Task LoadOnce(string name, AssetReference reference, Action<JsonNode> store)
     {
         var performance = Analytics.Performance("load_catalog_content");
-        var text = await reference.Text();
-        store(await Task.Run(() => JsonNode.Parse(text)).ProcessTask());
+        var document = await reference.Bytes();
+        store(await Task.Run(() => JsonNode.Parse(document)).ProcessTask());
         var url = await reference.Url();
         performance.Realtime(
             new() { ["content_type"] = "json", ["content_id"] = name, ["content_uri"] = url.ToString() });

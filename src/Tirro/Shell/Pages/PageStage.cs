@@ -114,10 +114,11 @@ public sealed class PageStage
         DefaultPresentTransition = fade, DefaultDismissTransition = fade,
         ViewMappings =
         [
-            .. _views.Select(view => new TransitionMatrix.ViewMapping(view)
-            {
-                PresentFromViews = Ways(view, deeper, back), DismissToViews = Ways(view, deeper, back),
-            }),
+            .. _views.Select(view => (View: view, Ways: Ways(view, deeper, back)))
+                .Select(static page => new TransitionMatrix.ViewMapping(page.View)
+                {
+                    PresentFromViews = page.Ways, DismissToViews = page.Ways,
+                }),
         ],
     };
 

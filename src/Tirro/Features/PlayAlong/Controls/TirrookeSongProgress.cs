@@ -70,10 +70,16 @@ internal sealed class TirrookeSongProgress
 
     public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / SecondsPerMeasure);
 
+    public string PositionToTimeString(float position, string format) =>
+        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(format, null);
+
+    public string PositionToMinutesString(float position) => PositionToTimeString(position, "mm");
+
+    public string PositionToSecondsString(float position) => PositionToTimeString(position, "ss");
+
     private float Present => _content?.Transport.Position ?? 0;
 
-    private string ToMinutesAndSeconds(float position) =>
-        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(@"m\:ss", null);
+    private string ToMinutesAndSeconds(float position) => PositionToTimeString(position, @"m\:ss");
 
     /// A key moves the knob without taking it first.
     private void Move()

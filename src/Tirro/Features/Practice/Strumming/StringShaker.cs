@@ -18,6 +18,7 @@ public sealed class StringShaker : Behaviour
     public float Duration { get; init; } = 0.2f;
     public int Vibrato { get; init; } = 1;
     public float Elasticity { get; init; } = 1;
+    public bool Snapping { get; init; }
 
     /// In seconds, for strings that the hand reaches later.
     public float DelayUp { get; init; }
@@ -56,7 +57,7 @@ public sealed class StringShaker : Behaviour
         yield return delay > 0 ? Wait.Seconds(delay) : Wait.NextFrame;
         Stage.Running.Tweens.Kill(Image.Rect);
         Image.Rect.Position = _originalPosition;
-        Image.Rect.PunchPosition(push, Duration, Vibrato, Elasticity);
+        Image.Rect.PunchPosition(push, Duration, Vibrato, Elasticity, Snapping);
         _highlightSequence?.Rewind();
         _highlightSequence?.Play();
     }

@@ -1,0 +1,60 @@
+using Orvo.Core;
+using Tirro.EarTraining;
+
+namespace Pages.Tests.EarTraining;
+
+public sealed class EarCourseTests : StageTest
+{
+    [Theory]
+    [InlineData(20, 3, 3, 0.3)]
+    [InlineData(20, 15, 12, 0.8)]
+    [InlineData(5, 5, 5, 1)]
+    [InlineData(4, 0, 0, 0)]
+    [InlineData(0, 0, 0, 0)]
+    public void TenKnownCardsAreATopic(int cards, int seen, int right, float mastery) =>
+        Assert.Equal(mastery, Topic("A", cards, seen, right).Course.Pool.CalculateMastery());
+
+    /// The first topic is known, the second is on its way, and the third waits for it.
+    [Fact]
+    public void ATopicWaitsForTheOnesBeforeIt()
+    {
+        EarCourse course = new([Topic("A", 20, 10, 10), Topic("B", 20, 10, 4), Topic("C", 20, 0, 0)]);
+        Assert.Equal(2.5f, course.Level);
+        Assert.Equal([-1, -1, 3], Enumerable.Range(0, 3).Select(course.LockedUntil));
+        for (var i = 0; i < 20; i++)
+        {
+            var (topics, cards) = course.SelectTopicsAndFlashcards_Weighted(9, 3);
+            Assert.DoesNotContain("C", topics);
+            Assert.Equal(9, cards.DistinctBy(static card => card.ID).Count());
+        }
+    }
+
+    [Fact]
+    public void ASessionWithoutQuestionsIsNoError() =>
+        Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
+
+    /// A row loses the places that are shown when it is read, and gets them back.
+    [Fact]
+    public void ACourseThatWasReadCanBeWrittenAgain()
+    {
+        const string course = """
+            {"Chords":{"Challenges":{"chords:0":{"Id":"chords:0","Description":"Which?","Type":"Sequence",
+            "Options":["Am","C","F","G"],"CorrectAnswer":["C","G","F","Am"],
+            "Prompt":[],"VisualPrompt":["C","?","F","?"]}},
+            "Explainers":[],"Color":"#2C69AF","UnlockThreshold":0.25}}
+            """;
+        var topic = Assert.Single(CourseDocument.Read(JsonNode.Parse(course), static _ => { }));
+        Assert.Equal(["G", "Am"], topic.Course.Pool.AllCards.Single().Challenge.CorrectAnswer);
+        Assert.Equal(JsonNode.Parse(course).ToJson(), CourseDocument.Write([topic]).ToJson());
+    }
+
+    private static DocumentTopic Topic(string name, int cards, int seen, int right)
+    {
+        FlashcardPool<EarTrainingChallenge> pool = new(name);
+        for (var i = 0; i < cards; i++)
+            pool.AddFlashcard(new(
+                new($"{name}:{i}", [], [], [], [], null, EarTrainingChallengeType.Quiz, null), $"{name}:{i}", "", "",
+                i < right ? 1 : 0, i < right, i < seen ? 1 : 0));
+        return new(new(name, pool, []), default);
+    }
+}

@@ -1,0 +1,266 @@
+using System.Net;
+using Tirro.EarTraining;
+using Tirro.Model;
+
+namespace Pages.Tests.EarTraining;
+
+/// Ear training as a learner meets it.
+public sealed class EarTrainingTests : ApplicationTest
+{
+    private const string Next = "Next exercise";
+
+    private EarTrainingExercisePageView Session =>
+        Host.Find("Ear training").GetBelow<EarTrainingExercisePageView>(withInactive: true)!;
+
+    private EarTrainingChallenge Question => Session.Value!.CurrentFlashcard!.Challenge;
+
+    private static EarTrainingProgress Learner => CoreModelLocator.CoreModel.Value.EarTrainingProgress;
+
+    [Fact]
+    public void ABeginnerReachesTheSecondLevelInOneSession()
+    {
+        OpenEars("eartraining/");
+        Assert.True(IsSeen("Your ear knows more than you think"));
+        foreach (var button in new[] { Next, Next, Next, Next })
+            Click(button);
+
+        for (var question = 0; question < 9; question++)
+        {
+            Click(Next);
+            Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
+            var right = Question.CorrectAnswer[0];
+            Click(question == 4 ? Question.Options.First(option => option != right) : right);
+            Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
+            Click(Next);
+        }
+
+        Assert.True(IsSeen("89%"));
+        Click("Try again");
+        Assert.True(IsSeen("Restart session"));
+        Assert.Null(Host.Stage.Scenes.Find("replay"));
+        Click("Try again");
+        Assert.Equal(0, Learner.SessionCount);
+        foreach (var _ in new int[2])
+            Host.Find("End Session").Require<Button>().Press();
+        Host.Step(10);
+        Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
+        Assert.Equal(9, Learner.Flashcards.Count);
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
+    public void TheKeysAloneLeadThroughASession()
+    {
+        OpenEars("eartraining/");
+        TabTo(Next);
+        for (var page = 0; page < 3; page++)
+            Enter();
+        TabTo(Next);
+        while (Session.Value!.IsExplaining)
+            Enter();
+        for (var question = 0; question < 9; question++)
+        {
+            Assert.Equal(Question.Options[0], InHand);
+            TabTo(Question.CorrectAnswer[0]);
+            Enter();
+            Enter();
+        }
+
+        Assert.True(IsSeen("100%"));
+
+        void Enter()
+        {
+            Host.Key(Key.Enter);
+            // Two quick presses are one, so that nobody skips what was right.
+            Host.Step(30);
+        }
+    }
+
+    [Fact]
+    public void EnterGoesOnAfterAClick()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.False(Session.Value!.IsOver);
+        Click(Question.CorrectAnswer[0]);
+        // Whoever presses too often still sees what the session has brought.
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Assert.True(IsSeen("100%"));
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
+    public void ARowOfAnswersIsShownBeforeItCounts()
+    {
+        OpenEars("eartraining/chord_by_chord:116");
+        var answer = Question.CorrectAnswer;
+        Click(answer[0]);
+        Click("Clear");
+        foreach (var chord in answer)
+            Click(chord);
+        Assert.True(IsSeen("Confirm"));
+        Click(Next);
+        Assert.True(IsSeen("That's it. You heard it."));
+        Assert.Empty(Learner.Flashcards);
+        Click(Next);
+        Assert.True(IsSeen("100%"));
+        Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
+    }
+
+    /// Beside the question where the screen is low, and below it again where it is high.
+    [Fact]
+    public void AllOptionsAreInReachHoweverTheScreenLies()
+    {
+        OpenEars("eartraining/chord_by_chord:116");
+        var last = Question.Options[^1];
+        foreach (var (width, height) in new[] { (892, 412), (412, 892) })
+        {
+            Host.Resize(width, height);
+            Host.Step(10);
+            var place = Host.Find(last).Rect.WorldMiddle;
+            Assert.Equal(place, Vector2.Clamp(place, Vector2.Zero, Host.Stage.Surface.Size));
+            Assert.Equal(width > height, place.X > width / 2 + 50);
+            Click(last);
+            Assert.True(Host.Find("Clear").ActiveInTree);
+            Click("Clear");
+        }
+    }
+
+    [Fact]
+    public void ALearnerWhoStartsOverIsABeginnerAgain()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Click(Question.CorrectAnswer[0]);
+        Click(Next);
+        Assert.True(Learner.Flashcards["higher_or_lower:10"].Completed);
+        Host.Key(Key.Escape);
+        Host.Step(10);
+        Host.Find("End").GetBelow<Button>()!.Press();
+        Host.Step(60);
+        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Start over")
+            .Press();
+        Host.Step(60);
+        Assert.True(IsSeen("Your ear knows more than you think"));
+        Assert.Equal((1, false), (Learner.Level, Learner.OnboardingCompleted));
+        Assert.DoesNotContain(Learner.Flashcards.Values, static card => card.Completed);
+    }
+
+    [Fact]
+    public void ALinkLeadsToAQuestionWhateverItsIdHolds()
+    {
+        OpenEars(EarTrainingFeature.AddressOf("what_is_v?:0"));
+        Assert.Equal("what_is_v?:0", Question.Id);
+    }
+
+    [Theory]
+    [InlineData("samplers.json")]
+    [InlineData("course.json")]
+    public void WhoeverLeavesWhileTheCourseLoadsFindsItLater(string last)
+    {
+        TaskCompletionSource<HttpResponseMessage?> arrival = new();
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + last) == true
+            ? arrival.Task : usual!(request);
+        Open("eartraining/");
+        Assert.True(Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ActiveAndEnabled);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(30);
+        arrival.SetResult(null);
+        Host.Step(30);
+        RouterSingleton.GoBack();
+        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
+        Assert.DoesNotContain(Host.Log, static line => line.Level == LogLevel.Error);
+    }
+
+    [Fact]
+    public void ACourseThatDidNotArriveIsAskedForAgain()
+    {
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/course.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+        Open("eartraining/");
+        Host.WaitFor("Try again");
+        Cloud.Web.Interference = usual;
+        Host.Click("Try again");
+        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
+    }
+
+    [Fact]
+    public void AQuestionFallsSilentWithItsPage()
+    {
+        Host.PlaySound(true);
+        OpenEars("eartraining/tension_and_rest:15");
+        // Once its instruments are unpacked, on another thread.
+        Host.WaitUntil(() => Loudest(1) > 0.05);
+        Host.Key(Key.Escape);
+        Assert.True(IsSeen("Start Session 1"));
+        Host.Step(20);
+        Assert.Equal(0, Loudest(60));
+    }
+
+    [Fact]
+    public void NoSoundGoesAlongToAnotherPageAndBack()
+    {
+        Host.PlaySound(true);
+        OpenEars("eartraining/tension_and_rest:15");
+        Host.WaitUntil(() => Loudest(1) > 0.05);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(30);
+        Assert.Equal(0, Loudest(30));
+        RouterSingleton.GoBack();
+        Host.WaitUntil(() => Session.Value is not null);
+        Assert.Equal("tension_and_rest:15", Question.Id);
+    }
+
+    [Fact]
+    public void WhoeverLeftASessionComesBackToTheHomePageAtOnce()
+    {
+        Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
+        Host.Click("Start Session");
+        Host.Step(10);
+        Assert.NotNull(Question);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("eartraining/");
+        Host.Step(2);
+        Assert.True(IsSeen("Start Session 1"));
+        Assert.False(Session.ActiveAndEnabled);
+    }
+
+    private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;
+
+    private void TabTo(string button)
+    {
+        for (var i = 0; i < 20 && InHand != button; i++)
+            Host.Key(Key.Tab);
+        Assert.Equal(button, InHand);
+    }
+
+    private void OpenEars(string address)
+    {
+        Open(address);
+        Host.WaitUntil(() => Session.HasModel && Session.Value is not null);
+        Host.Step(10);
+    }
+
+    private void Click(string button)
+    {
+        Host.Click(button);
+        Host.Step(10);
+    }
+
+    private bool IsSeen(string text) =>
+        Host.Find("Ear training").GetAllBelow<TextLabel>().Any(label => label.Text == text);
+
+    private float Loudest(int frames)
+    {
+        Host.Heard = [];
+        Host.Step(frames);
+        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
+    }
+}

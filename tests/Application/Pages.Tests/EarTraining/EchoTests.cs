@@ -1,0 +1,68 @@
+using System.Net;
+using Support.Sounds;
+using Tirro.EarTraining;
+using static Tirro.EarTraining.EarTrainingChallengeStage;
+
+namespace Pages.Tests.EarTraining;
+
+/// A learner who plays tunes back.
+public sealed class EchoTests : ApplicationTest
+{
+    private EarTrainingChallengeStage? Stage => Host.Find("Play it back")
+        .GetBelow<EarTrainingLessonView>(withInactive: true)?.Value?.ChallengeStage;
+
+    [Fact]
+    public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot()
+    {
+        Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open("eartraining/echo/");
+        Host.Click("Let's play");
+        Host.WaitUntil(() => Stage == Title);
+        Host.Step(30);
+        Host.Click("Start");
+        Host.StepUntil(() => Stage == Audiate);
+        Host.Step(4 * 60);
+        Host.Click("microphone");
+        Host.Step(30);
+        Play(60, 64, 62);
+        Assert.Equal(Echo, Stage);
+        Play(72, 74, 76);
+        Assert.Equal(Feedback, Stage);
+    }
+
+    [Fact]
+    public void TunesThatDidNotArriveCanBeAskedForAgain()
+    {
+        var isBroken = true;
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request =>
+            isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+        Open("eartraining/echo/");
+        Host.Click("Let's play");
+        Host.Click("OK");
+        isBroken = false;
+        Host.Step(60);
+        Host.Click("Let's play");
+        Host.WaitUntil(() => Stage == Title);
+    }
+
+    [Theory]
+    [InlineData(60, 0)]
+    [InlineData(61, 0.5)]
+    [InlineData(64, 2)]
+    [InlineData(71, 6)]
+    [InlineData(84, 0)]
+    public void ANoteStandsOnItsLine(int note, float step) =>
+        Assert.Equal(step, MelodySheetDisplay.SemitonesToNote(note));
+
+    private void Play(params int[] notes)
+    {
+        foreach (var note in notes)
+        {
+            Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = 1.2 }).Struck(0.05));
+            Host.Step(75);
+        }
+    }
+}

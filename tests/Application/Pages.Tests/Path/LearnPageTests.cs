@@ -1,0 +1,204 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Pages.Tests.Learning;
+
+public sealed class LearnPageTests : ApplicationTest
+{
+    private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
+
+    [Fact]
+    public void A_beginner_completes_the_first_module_and_goes_on_with_the_next()
+    {
+        Open("learn/");
+        Host.Step(30);
+        Host.Click("LearnCard_Module");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        Host.Click("LearnCard");
+        Host.Step(60);
+        Assert.StartsWith("lesson/1-1?", RouterSingleton.CurrentUrl);
+        for (var lesson = 1; lesson <= 6; lesson++)
+            Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-1", $"1-{lesson}")
+                .Replace("lesson_number=1", $"lesson_number={lesson}"));
+        Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        RouterSingleton.GoBack();
+        Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
+        RouterSingleton.PushUrl("learn/");
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
+    }
+
+    [Fact]
+    public void Cards_are_whole_again_after_a_page_was_left_at_once()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.WaitFor("LearnCard");
+        Host.Step(30);
+        Assert.Equal(1, Host.Find("LearnCard").Parent?.Get<Group>()?.Alpha);
+    }
+
+    [Fact]
+    public void Nobody_goes_back_to_a_module_of_another_ukulele()
+    {
+        Open("learn/");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static _ => new(Modules.Audio.Tuner.TuningType.Baritone));
+        Host.Step(60);
+        Assert.Equal(["tune/", "learn/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void Nobody_is_told_of_a_wait_that_is_over_at_once()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        Host.Step(90);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Host.Step();
+            Assert.Null(Host.Stage.Scenes.Find("Strings"));
+        }
+    }
+
+    [Fact]
+    public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open("learn/module_1_1.json", static model => model with
+        {
+            ContentVisits = new[] { 1, 2 }.Aggregate(model.ContentVisits, static (visits, lesson) => visits
+                .WithCollectionLessonCompleted($"lesson/1-{lesson}?collection=module_1_1&lesson_number={lesson}")),
+        });
+        Host.StepUntil(() => FindTuning() is not null);
+        Host.Step(60);
+        Host.Click(FindTuning()!.Rect.WorldMiddle);
+        Host.WaitFor("Skip");
+        Host.Step(60);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+
+        TextLabel? FindTuning() =>
+            Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(static label => label.Text.Contains("Tune your"));
+    }
+
+    [Fact]
+    public void The_path_begins_where_the_learner_is()
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
+                .Aggregate(model.ContentVisits, static (visits, module) =>
+                    visits.WithCollectionCompleted("module_" + module)),
+        });
+        Host.WaitFor("The island strum");
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
+    }
+
+    [Fact]
+    public void Whoever_completed_the_baritone_path_goes_on_with_the_standard_one()
+    {
+        Open("learn/", static model => model with
+        {
+            InstrumentDefinitionData = new(Modules.Audio.Tuner.TuningType.Baritone),
+            ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
+                model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_bar_" + module)),
+        });
+        Host.WaitFor("Baritone complete");
+        Host.Click("Baritone complete");
+        Host.Step(60);
+        Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
+        Host.WaitFor("LearnCard_Module");
+    }
+
+    [Fact]
+    public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        Host.Wheel(new(200, 400), -8);
+        Host.Step(60);
+        var place = Host.Find("LearnCard_Module").Rect.WorldPosition;
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
+            ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        Host.WaitFor("Try again");
+        Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
+        Cloud.Web.Interference = usual;
+        Host.Click("Try again");
+        Host.WaitFor("LearnCard");
+        Host.Click("Up");
+        Host.WaitFor("LearnCard_Module");
+        Assert.Equal(place, Host.Find("LearnCard_Module").Rect.WorldPosition);
+    }
+
+    [Fact]
+    public void Another_ukulele_has_another_path()
+    {
+        Open("learn/");
+        Host.Step(60);
+        foreach (var button in new[] { "Courses", "Featured card" })
+        {
+            Host.Click(button);
+            Host.Step(60);
+        }
+
+        Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
+        Host.Click("Up");
+        Host.Step(60);
+        Host.WaitFor("Featured card");
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.WaitFor("LearnCard_Module");
+        Host.Step(60);
+        Host.Click("Courses");
+        Host.WaitFor("Featured card");
+        RouterSingleton.PushUrl("learn/?scroll=0");
+        Host.WaitFor("Instrument card");
+        foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
+        {
+            Host.Step(60);
+            Host.Click(button);
+        }
+
+        Host.WaitFor("Meet your baritone");
+        Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
+    }
+
+    [Fact]
+    public void A_page_of_200_lessons_keeps_few_cards()
+    {
+        var steps = Enumerable.Range(1, 200).Select(static i =>
+            JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray();
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new()
+            {
+                Content = new StringContent($"{JsonNode.Object(("title", "Long"), ("content", steps))}"),
+            })
+            : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
+        Open("learn/long.json");
+        Host.WaitFor("LearnCard");
+        var most = 0;
+        while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
+        {
+            Host.Wheel(new(200, 400), -10);
+            Host.Step(10);
+            most = Math.Max(most, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            Assert.True(Host.Stage.Clock.Time < 120);
+        }
+
+        Assert.InRange(most, 8, 60);
+    }
+}

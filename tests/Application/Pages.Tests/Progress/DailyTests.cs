@@ -1,0 +1,230 @@
+using Modules.Audio;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Pages.Tests.Progress;
+
+/// What comes new every day: the chests, and the tasks to practise.
+public sealed class DailyTests : ApplicationTest
+{
+    private static TirroModel Model => CoreModelLocator.CoreModel.Value;
+
+    private static PracticeSession Practice => Model.PracticeSessionData.CurrentPracticeSession;
+
+    private void Begin()
+    {
+        Open();
+        Host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
+            && ActivityDataManager.Instance?.ActivityNodes is not null && Practice.Tasks is not null);
+        Host.Step(5);
+    }
+
+    /// With one thing to do for each chest.
+    private void Ask(params ChallengeType[] types)
+    {
+        var objectives = types.Select(static (type, i) => new DailyChallengeObjective
+        {
+            Id = $"{i}", Type = type, Title = $"{type}", Tier = (ChallengeTier)i, TargetValue = 1,
+        });
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives([.. objectives]));
+        Host.Step(2);
+    }
+
+    private void Finish(string activity)
+    {
+        Progression.Complete(activity);
+        Host.Step(5);
+    }
+
+    [Fact]
+    public void Days_in_a_row_go_on_over_midnight_and_end_after_a_day_without()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        Begin();
+        List<int> streaks = [];
+        // The last but one corrects a clock that was a year ahead.
+        foreach (var days in new[] { 0.01, 0.01, 1, 2, 365, -365, 0.01 })
+        {
+            Ask(ChallengeType.PlaySongs);
+            Finish("karaoke/101/player/");
+            streaks.Add(Model.DailyChallengeData.StreakCount);
+            var yesterday = Model.DailyChallengeData.ChallengeDate;
+            Host.Time.Start += TimeSpan.FromDays(days);
+            Host.Step(60 * 31);
+            Assert.Equal(Host.Stage.Clock.LocalNow.Date, Model.DailyChallengeData.ChallengeDate);
+            if (yesterday != Model.DailyChallengeData.ChallengeDate)
+                Assert.False(Model.DailyChallengeData.IsCompleted);
+        }
+
+        Assert.Equal([1, 2, 2, 3, 1, 1, 1], streaks);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_song_has_brought_is_shown_once_and_only_after_the_song(bool byLink)
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Begin();
+        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        if (byLink)
+            RouterSingleton.HandleLink("karaoke/101/player/");
+        else
+            RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
+        RouterSingleton.GoBack();
+        Host.Step(100);
+        Host.Click("Open your chest");
+        Host.Step(100);
+        Host.Click("Continue");
+        // Who can't wait for the second chest to open itself presses twice.
+        Host.Step(30);
+        Host.Click("Continue");
+        Host.Click("Continue");
+        Host.Step(60);
+        Assert.Equal([true, true, false], Model.DailyChallengeData.Objectives.Select(static chest => chest.IsClaimed));
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Fact]
+    public void What_yesterday_has_brought_is_no_news_on_the_chests_of_today()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 59, 45, TimeSpan.Zero);
+        Begin();
+        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.StepUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        RouterSingleton.GoBack();
+        Host.Step(100);
+        Assert.DoesNotContain(
+            PopupManager.Instance!.Container.Object.Children, static popup => popup.Name == "Daily challenge");
+    }
+
+    [Fact]
+    public void Whoever_leaves_the_program_open_over_night_is_wished_a_good_morning()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        Open("home/");
+        Assert.Equal("Good evening", Greeting());
+        Host.Time.Start += TimeSpan.FromHours(8);
+        Host.StepUntil(() => Greeting() == "Good morning");
+
+        string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
+    }
+
+    [Fact]
+    public void Five_rewards_at_once_are_put_away_within_two_seconds()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Begin();
+        Ask(ChallengeType.PlaySongs);
+        Progression.ProgressionData.Swap(static data => data with { SelectedTasksPerDay = 1 });
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Streak"));
+        RouterSingleton.GoBack();
+        foreach (var module in new[] { 1, 2, 3 })
+            ModuleCompletedPopup.Open(
+                JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
+        HashSet<string> seen = [];
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        PutAway();
+        Assert.Superset(new HashSet<string> { "Streak", "Module completed" }, seen);
+        Assert.DoesNotContain("Daily challenge", seen);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        // The last one has time until the next page.
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        PutAway();
+        Assert.Contains("Daily challenge", seen);
+
+        void PutAway()
+        {
+            for (var i = 0; i < 120 && PopupManager.Instance!.IsPopupOpen; i += 10)
+            {
+                Host.Step(10);
+                seen.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
+                Host.Key(Key.Escape);
+            }
+
+            Host.Step(10);
+            Assert.False(PopupManager.Instance!.IsPopupOpen);
+        }
+    }
+
+    [Fact]
+    public void Three_modules_open_the_daily_practice_and_its_tasks_are_done_by_their_address()
+    {
+        Begin();
+        Assert.True(Practice.Locked);
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1")
+            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Assert.Equal(4, Practice.Tasks?.DistinctBy(static task => task.cardType).Count());
+        Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
+
+        Ask(ChallengeType.CompletePracticeSession);
+        for (var i = 0; i < 4; i++)
+            Finish($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
+        Assert.True(Practice.Completed);
+        Assert.True(Model.DailyChallengeData.IsCompleted);
+        Host.Time.Start += TimeSpan.FromDays(1);
+        Host.Step(60 * 31);
+        Assert.False(Practice.Completed);
+        Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
+    }
+
+    [Fact]
+    public void Lessons_that_cannot_be_read_leave_a_day_without_practice_and_say_so()
+    {
+        Begin();
+        PracticeSessionsManager.Instance!.LoadPracticeSessionData(JsonNode.Parse("""
+            [{
+              "title": "Chords", "card_type": "practice", "module_number": "one", "link": "a", "tuning_type": "standard"
+            }]
+            """));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits
+            .WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2")
+            .WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Assert.True(Practice.Locked);
+        Assert.Contains(Host.Log, static line =>
+            line.Text.StartsWith("[PracticeSessions] Practice Sessions could not generate practice session from data"));
+    }
+
+    [Fact]
+    public void Time_counts_while_the_learner_is_there()
+    {
+        Begin();
+        Ask(ChallengeType.SpendTimeLearning);
+        var tracker = ActivityTimeTracker.Instance!;
+        // A few seconds are no news.
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
+        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        Host.Step(60 * 3);
+        tracker.Follow("home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        Host.Step(60 * 5);
+        Host.Pause();
+        Host.Step(60 * 60);
+        Assert.Equal(8, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeLearning), 0.2);
+        Host.Resume();
+        Host.Step(5);
+        Assert.True(Model.DailyChallengeData.IsCompleted);
+    }
+}

@@ -1,0 +1,153 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using static Tirro.Model.ProgressionSubtype;
+
+namespace Pages.Tests.Progress;
+
+/// What the application remembers of an activity that is finished.
+public sealed class FinishedActivityTests : ApplicationTest
+{
+    private const string SongLesson = "lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5";
+
+    private static TirroModel Model => CoreModelLocator.CoreModel.Value;
+
+    private static IEnumerable<ProgressionSubtype> Recorded =>
+        Model.ProgressionData.ProgressionEvents.OrderBy(static done => long.Parse(done.Key))
+            .Select(static done => done.Value.progressionSubtype);
+
+    private ITransportControl? Song => Host.Stage.Scenes.Find<TirrookeViewContent>()?.TransportControl;
+
+    private void Begin()
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null
+            && ProgressionManager.Instance?.ProgressionMetaData is not null && Model.ProfileLoaded);
+        Host.Step(5);
+    }
+
+    private void Complete(string address)
+    {
+        Progression.Complete(address);
+        Host.Step(5);
+    }
+
+    [Fact]
+    public void A_song_of_the_path_is_played_and_counted()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Begin();
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+        [
+            new() { Id = "featured", Type = ChallengeType.PlaySongFromFeaturedCollection, TargetValue = 1 },
+        ]));
+        RouterSingleton.PushUrl("play/");
+        Host.Step(30);
+        RouterSingleton.PushUrl(SongLesson);
+        Host.StepUntil(() => Song is { IsLoading: false });
+        Host.Step(20);
+        Host.Click("Play");
+        Host.StepUntil(() => Song is { Transporting: true });
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+
+        Assert.Equal([Lesson, SongPlay, FirstSongOfDay], Recorded);
+        Host.WaitUntil(static () => Model.DailyChallengeData.IsCompleted);
+        Assert.True(Model.ContentVisits.HasLessonCompleted("module_2_5", 5));
+        Assert.Equal(30, Model.ProgressionData.CategoryLevelData.SongsXp);
+        Assert.Equal(1, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents.Values));
+        Host.Click("Leave");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void Each_activity_counts_once_and_the_first_of_a_day_is_the_first_of_that_day()
+    {
+        Host.Time.Start = new(2026, 3, 3, 23, 50, 0, TimeSpan.Zero);
+        Begin();
+        Complete("tune/");
+        Complete("tune/");
+        Complete("karaoke/101/player/");
+        Complete("karaoke/101/player/");
+        Assert.Equal([FirstTuningOfDay, SongPlay, FirstSongOfDay, SongPlay],
+            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+        Host.Time.Start += TimeSpan.FromMinutes(20);
+        Complete("karaoke/102/player/");
+        Assert.Equal([SongPlay, FirstSongOfDay], Recorded.TakeLast(2));
+        Complete("karaoke/102/strum/");
+        Assert.Contains(StrumPractice, Recorded);
+    }
+
+    [Fact]
+    public void The_goal_of_a_day_is_told_as_it_is_reached_and_never_again_that_day()
+    {
+        // A Saturday, so that the next day begins another week.
+        Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
+        Wait(Cloud.Configuration.PublishAsync("t3_use_toasts_with_progression", "true"));
+        Begin();
+        List<string> told = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
+        for (var day = 0; day < 2; day++)
+        {
+            foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
+                Complete(activity);
+            Host.Time.Start += TimeSpan.FromDays(1);
+        }
+
+        Assert.Equal(
+        [
+            "1/2 of the Daily goal complete!", "<b>You're on a 1-week streak!</b> Nice!",
+            "1/2 of the Daily goal complete!", "<b>You're on a 2-week streak!</b> Nice!",
+        ], told);
+    }
+
+    [Fact]
+    public void The_streak_of_whoever_logs_in_is_no_news()
+    {
+        Begin();
+        var newcomer = Model;
+        foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
+            Complete(activity);
+        var known = Model;
+        List<string> told = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
+        StreakManager.Instance.OnStreakProgressed.AddListener(weeks => told.Add($"{weeks}"));
+        foreach (var learner in new[] { newcomer, newcomer with { ProfileLoaded = false }, known })
+        {
+            CoreModelLocator.CoreModel.Swap(_ => learner);
+            Host.Step(5);
+        }
+
+        Assert.Empty(told);
+    }
+
+    [Theory]
+    [InlineData(5, 0)]
+    [InlineData(20, 1)]
+    public void Whoever_comes_back_after_weeks_is_greeted(int daysAway, int greetings)
+    {
+        Open();
+        Progression.Progress(new()
+        {
+            streakItem = true, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime.AddDays(-daysAway),
+        });
+        Host.Step(120);
+        Assert.Equal(greetings, Host.Stage.Scenes.FindAll<TextLabel>().Count(static l => l.Text == "Good to see you"));
+    }
+
+    [Fact]
+    public void A_lesson_done_again_is_only_a_lesson()
+    {
+        Begin();
+        const string quiz = "lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3";
+        Complete(quiz);
+        Complete(quiz);
+        Assert.Equal([Lesson, ChordQuiz, Lesson],
+            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+    }
+}

@@ -1,0 +1,73 @@
+using Backend;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Pages.Tests.Progress;
+
+/// One learner who closes the program and opens it again.
+public sealed class RestartTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void What_has_been_learned_is_there_after_a_restart()
+    {
+        var before = Play(static host =>
+        {
+            Progression.Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
+            Progression.Complete("karaoke/101/player/");
+            Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(3);
+            CoreModelLocator.CoreModel.CursorNotificationData()
+                .Reset(new() { ReminderDays = [true, false], ReminderTime = 8 });
+            Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Zoë 🎸 \"Żółć\"" });
+            host.Step(30);
+        });
+        var after = Play(static host => host.Step(30));
+        Assert.NotEmpty(before.ProgressionData.ProgressionEvents);
+        // Times are kept to the second.
+        Assert.Equal(
+            before.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)),
+            after.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)));
+        Assert.Equal(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
+        Assert.Equal(before.ContentVisits.CollectionLessonsCompleted, after.ContentVisits.CollectionLessonsCompleted);
+        Assert.Equal(before.DailyChallengeData.Objectives, after.DailyChallengeData.Objectives);
+        Assert.Equal(3, after.ProgressionData.SelectedTasksPerDay);
+        Assert.Equal((true, 8), (after.NotificationData.ReminderDays?[0], after.NotificationData.ReminderTime));
+        Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
+    }
+
+    [Fact]
+    public void Whoever_closes_the_program_at_the_praise_for_a_lesson_has_done_it()
+    {
+        const string lesson = "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1";
+        Play(static host =>
+        {
+            StreakManager.ShowEndScreenPopup(new(), lesson, Progression.Complete).LogErrors();
+            host.Step(60);
+            host.Quit();
+        });
+        var after = Play(static host => host.Step(30));
+        Assert.True(after.ContentVisits.HasLessonCompleted("module_1_1", 2));
+    }
+
+    private TirroModel Play(Action<HeadlessHost> play)
+    {
+        using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
+        using Cloud cloud =
+            new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
+        var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
+        host.WaitUntil(() => published.IsCompleted);
+        Startup.Begin(host.Stage, cloud);
+        host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
+            && ProgressionManager.Instance?.ProgressionMetaData is not null
+            && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        host.Step(30);
+        play(host);
+        var model = CoreModelLocator.CoreModel.Value;
+        host.Stage.Dispose();
+        Assert.Empty(host.TakeExceptions());
+        return model;
+    }
+}

@@ -1,0 +1,74 @@
+using Tirro.Shell;
+
+namespace Pages.Tests.Shell;
+
+public sealed class VisibilityRuleTests : ApplicationTest
+{
+    private SceneObject With(Component rule)
+    {
+        SceneObject shown = new("Shown") { rule };
+        Host.Find("Home").Add(shown);
+        Host.Step(2);
+        return shown;
+    }
+
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void TheAddressDecides(bool isInverted, bool isShownThere)
+    {
+        Open("home/");
+        var shown = With(
+            new UrlPatternVisibilityModifier { ShowWhenUrlMatchesRegex = "^play", InvertRegex = isInverted });
+        Assert.Equal(!isShownThere, shown.Active);
+        RouterSingleton.PushUrl("play/");
+        Host.Step(60);
+        Assert.Equal((isShownThere, !isShownThere), (shown.Active, shown.Require<LayoutElement>().Ignored));
+    }
+
+    [Fact]
+    public void WhoeverWantsToTuneFindsTheTunerFirst()
+    {
+        UserPropVisibilityModifier rule =
+            new() { Key = "mainfocus", Values = ["Tune my ukulele"], ShouldBeVisible = false };
+        Open("home/");
+        Assert.True(With(rule).Active);
+        var later = Host.MiddleOf("Tune your ukulele").Y;
+        UserProps.SetUserProperty("mainfocus", "Tune my ukulele");
+        Host.Step();
+        rule.UpdateVisibility();
+        Assert.False(rule.Object.Active);
+        RouterSingleton.PushUrl("play/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.True(Host.MiddleOf("Tune your ukulele").Y > later + 100);
+    }
+
+    [Fact]
+    public void WhoeverHasSeveralWishesFindsEachOfThemAtHome()
+    {
+        Open("home/");
+        UserProps.SetUserProperty("mainfocus", "Song,Ear");
+        Host.Step(30);
+        Assert.True(Host.MiddleOf("Play a song").Y > Host.MiddleOf("Train your ear").Y);
+        Assert.Null(Host.Stage.Scenes.Find("Get into the swing"));
+    }
+
+    [Fact]
+    public void ASwitchThatIsNotThereHasAStateOfItsOwn()
+    {
+        Open("home/");
+        SceneObject content = new("Content");
+        With(new RemoteConfigUiVisibilityModifier
+        {
+            RemoteConfigKey = "nobody_knows", DefaultState = true, Content = content,
+        });
+        Assert.True(content.Active);
+        With(new RemoteConfigUiVisibilityModifier
+        {
+            RemoteConfigKey = "t3_show_homepage_iam", DefaultState = true, Content = content,
+        });
+        Assert.False(content.Active);
+    }
+}

@@ -1,0 +1,158 @@
+using Modules.Audio;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// The learner leaves a song, and comes back.
+public sealed class LeavingASongTests : SongPageTest
+{
+    [Fact]
+    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    {
+        Open();
+        Play();
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+        Host.Step(60);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((false, 62), (Transport.Transporting, Transport.Tempo));
+        Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        // Only there.
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    /// The page is still on its way out.
+    [Fact]
+    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        Assert.False(Transport.Transporting);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void ThePageOfSongsLeadsToASongAndBack()
+    {
+        Open("play/");
+        Host.WaitFor("Evening Lamps");
+        Host.Step(30);
+        Host.Click("Evening Lamps");
+        Host.Step(60);
+        Play();
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
+        Host.Step(60);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+        // So slowly that the song is there before its page has arrived.
+        Host.Press(new(3, 500));
+        for (var x = 50; x <= 350; x += 50)
+            Host.MoveTo(new(x, 500));
+        Host.StepUntil(() => HasSong);
+        var song = Player.Content;
+        Host.Release(new(350, 500));
+        Host.Step(60);
+        Assert.Equal("102", song?.SongId);
+        Assert.Same(song, Player.Content);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    /// The lesson's address stands for the song, which is no second place on the way back.
+    [Fact]
+    public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
+    {
+        Open("learn/module_2_5.json");
+        RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("101"));
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        TirrookeView.OnExitPressed();
+        Host.Step(60);
+        Assert.Equal("learn/module_2_5.json", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData("back", true)]
+    [InlineData("Play again", false)]
+    public void TheEndOfALessonWaitsForWhoeverOnlyLooksAtItsResults(string way, bool isAtEnd)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open("learn/module_2_5.json");
+        RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.WaitFor("Getting there");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.WaitFor("More results");
+        Host.Step(60);
+        Host.Click("More results");
+        Host.Step(60);
+        Host.Click(way);
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        Assert.Equal(isAtEnd, Player.Ending.EndScreen.Object.ActiveInTree);
+        Assert.False(Player.Ending.SelfAssessment.Object.ActiveInTree);
+        Host.Click(isAtEnd ? "Leave" : "close");
+        Host.Step(60);
+        Assert.Equal("learn/module_2_5.json", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void ASongThatAFingerLetsGoAgainTakesItsQuestionAlong()
+    {
+        Open("karaoke/102/player/");
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
+        Host.Step(60);
+        Host.Stage.MicrophoneConsent.IsGiven = false;
+        Host.Press(new(3, 500));
+        for (var x = 50; x <= 350; x += 50)
+            Host.MoveTo(new(x, 500));
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        for (var x = 350; x >= 10; x -= 10)
+            Host.MoveTo(new(x, 500));
+        Host.Release(new(10, 500));
+        Host.StepUntil(static () => !PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void ASongThatIsNotThereIsToldAndLeft()
+    {
+        Open("karaoke/none/player/");
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
+        Assert.Contains("Back", Host.Stage.Scenes.FindAll<TextLabel>().Select(static label => label.Text));
+        Host.Click("Cancel");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+}

@@ -1,0 +1,244 @@
+using Orvo.Core;
+using Orvo.UI;
+using Support.Sounds;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Practice;
+using Tirro.UI;
+using static Tirro.Practice.ChordPracticeViewContent;
+using Ukulele = Support.Sounds.Strum;
+
+namespace Practice.Tests;
+
+/// Chords on their practice pages, with a ukulele in front of the microphone.
+public sealed class ChordPracticeTests : ApplicationTest
+{
+    private readonly List<string> _heard = [];
+
+    private ChordPracticeViewContent Content => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!;
+
+    private string Instructions => Host.Find("Instructions").Get<TextLabel>()!.Text;
+
+    private bool IsOver => Host.Stage.Scenes.Find("End of activity") is not null;
+
+    private static IEnumerable<ProgressionSubtype> Recorded =>
+        Progression.ProgressionData.Value.ProgressionEvents.Values.Select(static done => done.progressionSubtype);
+
+    private void OpenPage(string address, bool hasMicrophone = true)
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.HasMicrophone = hasMicrophone;
+        Open(address, static model => model with
+        {
+            TirrookeData = model.TirrookeData with
+            {
+                ChordPracticeTutorialShown = true, ChordMinuteTutorialShown = true, ChordQuizTutorialShown = true,
+            },
+        });
+        Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
+        Host.Step(60);
+        Content.OnChordEvent.AddListener(
+            (kind, chord) => _heard.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
+    }
+
+    private void Strum(string chord, double seconds)
+    {
+        var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;
+        Host.Speak(
+            Ukulele.Play(Ukulele.Notes(Ukulele.Standard, frets), PartialString.Play, seconds, _heard.Count));
+        Host.Step((int)(seconds * 60));
+    }
+
+    [Fact]
+    public void TheExerciseGoesOnWithEachChordUpToItsEnd()
+    {
+        OpenPage("practice/chord/2-2?chords=C,C&chords=F,C,G7");
+        Assert.Equal("Let's play <b>C</b> two times!", Instructions);
+        // The other chord isn't the one.
+        Strum("F", 1.5);
+        Assert.Empty(_heard);
+        Host.Step(30);
+        string[] chords = ["C", "C", "F", "C", "G7"];
+        for (var i = 0; i < chords.Length; i++)
+        {
+            // Whatever else changes, the exercise goes on.
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
+            // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
+            Strum(chords[i], 0.5);
+            Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
+            Host.Step(i == 1 ? 60 : 100);
+            if (i == 1)
+                Assert.Null(Host.Stage.Scenes.Find("Instructions"));
+            Host.Step(30);
+        }
+
+        Assert.Equal([.. chords, "end"], _heard);
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Equal(
+            [.. chords, "G7"],
+            Wait(Cloud.Records.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
+                .OrderBy(static record => record.Time).Select(static record => record.Parameters["chord"].AsText));
+    }
+
+    [Fact]
+    public void WhoeverReadsTheExplanationIsNotPlayingYet()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am");
+        Host.Click("help");
+        Host.Step(60);
+        Strum("C", 1);
+        Assert.Empty(_heard);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Strum("C", 0.5);
+        Assert.Equal(["C"], _heard);
+    }
+
+    [Fact]
+    public void WhatRangBeforeAnExplanationIsNotPlayedAfterIt()
+    {
+        OpenPage("practice/chord/1-5?chords=C,C");
+        Strum("C", 0.4);
+        Host.Click("help");
+        Host.Step(100);
+        // The microphone takes a moment until it hears again.
+        Host.HasMicrophone = false;
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Host.HasMicrophone = true;
+        Host.Step(100);
+        Assert.Equal(["C"], _heard);
+        Strum("C", 0.5);
+        Assert.Equal(["C", "C"], _heard.Take(2));
+    }
+
+    [Fact]
+    public void WithoutAMicrophoneTheLearnerGoesOnByHand()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);
+        Assert.StartsWith("No microphone found.", Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text);
+        Host.Click("Next");
+        // Pressed twice it leaves nothing out.
+        Host.Click("Next");
+        Host.Step(100);
+        Assert.Equal(["C"], _heard);
+        Host.Click("Next");
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Play it again");
+        Host.Step(60);
+        Assert.Equal("Let's play <b>C</b>!", Instructions);
+        // The microphone comes back.
+        Host.HasMicrophone = true;
+        Host.Step(100);
+        Strum("C", 0.5);
+        Assert.Equal(["C", "Am", "end", "C"], _heard);
+    }
+
+    /// As the path leads to it.
+    [Fact]
+    public void ALessonIsDoneWithItsExercise()
+    {
+        OpenPage(
+            "practice/chord/1-5?chords=C&lesson_number=5&module_number=1&collection=module_1_1", hasMicrophone: false);
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Click("Next");
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Contains(ProgressionSubtype.Lesson, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+    }
+
+    [Theory]
+    [InlineData("practice/chord/?chords=C,", "C")]
+    [InlineData("practice/chord/x?chords=H13,<b>,Am&chords=,,", "Am")]
+    [InlineData("practice/chordminute/x?chords=C,Zz,G", "C")]
+    [InlineData("practice/chordquiz/x?chords=Zz,F", "F")]
+    [InlineData("practice/chordquiz/x?randomized_quiz=true&chords=Zz", null)]
+    [InlineData("practice/chordminute/x?chords=C,Zz", null)]
+    [InlineData("practice/chord/x?chords=Zz", null)]
+    [InlineData("practice/chord/", null)]
+    public void ALinkWithWhateverChordsOpensAPageThatWorks(string address, string? first)
+    {
+        OpenPage(address);
+        Assert.Equal(first is null, Host.Stage.Scenes.Find("Nothing to practise") is not null);
+        if (first is not null)
+            Assert.Equal(first, Content.CurrentChord);
+        else if (!address.Contains("quiz"))
+            Host.Click("Look up chords");
+        Host.Step(60);
+        Assert.Equal(
+            first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.Address);
+    }
+
+    [Fact]
+    public void AMinuteIsCountedWhileTwoChordsTakeTurns()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Strum("C", 0.5);
+        Assert.Empty(_heard);
+        Host.Click("Start");
+        Host.Step(30);
+        foreach (var chord in new[] { "C", "Am", "C" })
+            Strum(chord, 1.2);
+        Assert.Equal(["C", "Am", "C"], _heard);
+        Host.Step(60 * 57);
+        Host.StepUntil(() => IsOver, 120);
+        Assert.Equal("end", _heard[^1]);
+        Host.Step(60);
+        Host.Click("Play it again");
+        Host.Step(60);
+        Host.WaitFor("Start");
+    }
+
+    [Fact]
+    public void TheMinuteWaitsForWhoeverReadsTheExplanation()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Host.Click("Start");
+        Host.Step(5 * 60);
+        Host.Click("help");
+        Host.Step(20 * 60);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Host.Key(Key.Enter);
+        Host.Step(3 * 60);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+    }
+
+    [Fact]
+    public void AQuestionStaysUntilItIsAnsweredAndIsAnsweredOnce()
+    {
+        OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
+        foreach (var chord in new[] { "F", "Am", "C" })
+        {
+            Assert.Equal(chord, Content.CurrentChord);
+            var right = 1 + Enumerable.Range(0, 3).First(i =>
+                Host.Find($"Answer {i + 1}").GetBelow<TirroFretboard>()!.Chord == chord);
+            Answer(right % 3 + 1);
+            Assert.EndsWith("Try again!", Host.Find("Result").Find("Words")!.Get<TextLabel>()!.Text);
+            Answer(right);
+            Answer(right % 3 + 1);
+            Host.Click("Check");
+            Host.Step(70);
+        }
+
+        Assert.Equal(["F", "Am", "C"], _heard);
+        Host.StepUntil(() => IsOver);
+
+        void Answer(int number)
+        {
+            Host.Click($"Answer {number}");
+            Host.Step(2);
+            Host.Click("Check");
+            Host.Step(2);
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using Orvo.Music.Strum;
+using Tirro.Practice;
+using Tirro.UI;
+
+namespace Practice.Tests;
+
+public sealed class StrummingTests : StageTest
+{
+    /// Strokes are D, U, X (damped), - (none) and _ (invisible).
+    [Theory]
+    [InlineData("DUDUDUDU", 4, "1 + 2 + 3 + 4 +", "vvvv")]
+    [InlineData("DXXU", 4, "1 2 3 4", "vv")]
+    [InlineData("D-DUDU", 2, "1 + a 2 + a", "vvv")]
+    [InlineData("_DXUXD--", 2, " e + a 2 e + a", "vvvv")]
+    public void APatternIsCountedAsOneCountsAloud(string strokes, int beats, string counts, string downs)
+    {
+        var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height), out _);
+        Show(row.Object);
+        row.Init(new StrummingPattern(strokes.Select(static c => new Stroke(TypeOf(c), 1)), beats, ""));
+        Assert.Equal(counts, string.Join(' ', row.Strokes.Select(static s => s.CountGraphic is [var l] ? l.Text : "")));
+        Assert.Equal(downs.Length, row.Strokes.Count(static s => s.Object.Find("Room/Sign/arrow-down") is not null));
+    }
+
+    [Theory]
+    [InlineData(0.75f, 68)]
+    [InlineData(0.85f, 76)]
+    public void AHalfBeatAMinuteGoesToTheEvenNumber(float part, int tempo) =>
+        Assert.Equal(tempo, StrummingTempo.TempoAt(part, 90));
+
+    [Fact]
+    public void AStringIsStruckOnceByAFingerThatPassesIt()
+    {
+        RoundedImage look = new();
+        StringShaker shaker = new() { Image = look };
+        RectNode hand = At(100, 100, 20, 20);
+        StrummingHand strummer = new() { Hand = hand, Tip = hand, Strings = [shaker] };
+        Show(
+            new SceneObject("String") { At(0, 110, 400, 3), look, shaker }, new SceneObject("Hand") { hand, strummer });
+        var home = look.Rect.Position;
+        var struck = 0;
+        strummer.Stroke(0);
+        for (var i = 0; i < 60; i++)
+        {
+            strummer.Tick(-1, StrokeType.Downstroke);
+            Host.Step();
+            struck += look.Rect.Position != home ? 1 : 0;
+        }
+
+        // A fifth of a second.
+        Assert.InRange(struck, 6, 13);
+        Assert.Equal(home, look.Rect.Position);
+    }
+
+    private static StrokeType TypeOf(char stroke) => stroke switch
+    {
+        'D' => StrokeType.Downstroke,
+        'U' => StrokeType.Upstroke,
+        'X' => StrokeType.Muted,
+        '-' => StrokeType.None,
+        _ => StrokeType.Invisible,
+    };
+}

@@ -1,0 +1,198 @@
+using System.Numerics;
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Practice;
+using Tirro.UI;
+
+namespace Practice.Tests;
+
+using Orvo.Core;
+
+public sealed class VideoLessonTests : ApplicationTest
+{
+    private const string First =
+        "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2";
+
+    private TirroVideoViewContent Content => Host.Stage.Scenes.Find<TirroVideoViewContent>()!;
+
+    private MediaPlayer Player => Content.Object.GetBelow<VideoControls>(withInactive: true)!.Player;
+
+    private static IReadOnlyCollection<int> Done =>
+        CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessons("module_1_2").ToArray();
+
+    private void OpenLesson(string address = First)
+    {
+        Open(address);
+        Host.WaitUntil(() => Player.CanPlay);
+        Host.Step(5);
+    }
+
+    /// A lesson begins by itself. The button stops it, and lets it go on; a router has the same name.
+    private void Play()
+    {
+        Host.StepUntil(() => Player.IsPlaying);
+        foreach (var isPlaying in new[] { false, true })
+        {
+            var corners = Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Rect.WorldCorners();
+            Host.Click((corners[0] + corners[2]) / 2);
+            Host.StepUntil(() => Player.IsPlaying == isPlaying);
+        }
+    }
+
+    private void SeekTo(float part)
+    {
+        Content.Object.GetBelow<VideoControls>(withInactive: true)!.Rewind01(part);
+        Host.WaitUntil(() => !Player.IsSeeking);
+        Host.Step(3);
+    }
+
+    [Fact]
+    public void A_lesson_counts_once_most_of_it_was_seen_and_leads_to_the_next()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.5f);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(Done);
+        RouterSingleton.PushUrl(First);
+        Host.Step(60);
+        Host.WaitUntil(() => Player.CanPlay);
+        Play();
+        SeekTo(0.95f);
+        Host.Click("Next lesson");
+        Host.Step(60);
+        Assert.Equal([1], Done);
+        // The next video is the third lesson.
+        Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
+        // Whoever is done with that one doesn't see this one again.
+        Assert.Equal("home/", RouterSingleton.PlaceBehind);
+    }
+
+    [Fact]
+    public void The_last_video_is_not_seen_before_another_one()
+    {
+        OpenLesson();
+        Assert.Equal("Meet A minor", Content.Value.Current.Text);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("video/lesson/module_1_1.json?p=3");
+        Assert.Equal("", Content.Value.Current.Text);
+        Host.WaitUntil(() => Content.Value.Current.Text == "Meet C major");
+    }
+
+    [Fact]
+    public void It_counts_too_if_the_learner_goes_back_by_key()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.95f);
+        Host.Key(Key.Escape);
+        Host.Step(2);
+        Assert.True(Player.IsMuted);
+        Host.Step(60);
+        Assert.Equal(("home/", 1), (RouterSingleton.CurrentUrl, Done.Count));
+    }
+
+    [Fact]
+    public void It_counts_too_if_the_program_is_closed_then()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.95f);
+        Host.Stage.Quit();
+        Host.Step();
+        Assert.Equal([1], Done);
+    }
+
+    [Fact]
+    public void The_last_video_of_a_module_leads_to_the_lesson_after_it()
+    {
+        OpenLesson(First.Replace("p=1", "p=2"));
+        Host.Click("Next lesson");
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("lesson/2-4?"));
+        Assert.Contains("collection=module_1_2", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void On_a_wide_screen_the_controls_make_room_for_the_video()
+    {
+        OpenLesson();
+        Play();
+        Host.Click("Turn");
+        Host.Step(30);
+        Assert.Equal(892, Host.Find("Screen").Rect.Width);
+        var controls = Host.Find("Controls").Get<Group>()!;
+        Host.Step(60 * 4);
+        Assert.Equal((0, false), (controls.Alpha, controls.TakesHits));
+        Host.Click(new Vector2(446, 200));
+        Host.Step(30);
+        Assert.Equal((1, true), (controls.Alpha, controls.TakesHits));
+        Host.Step(60 * 4);
+        Assert.Equal(0, controls.Alpha);
+        Host.MoveTo(new(400, 180));
+        Host.Step(30);
+        Assert.Equal(1, controls.Alpha);
+        Host.Click("Turn");
+        Host.Step(30);
+        Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));
+    }
+
+    [Fact]
+    public void Words_fade_in_a_box_of_their_own_size()
+    {
+        OpenLesson();
+        var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
+        subtitles.SetText("Sit up and rest the ukulele in your lap.", isAnimated: true);
+        var width = subtitles.Ground.Width;
+        subtitles.SetText("", isAnimated: true);
+        Host.Step(5);
+        Assert.Equal(width, subtitles.Ground.Width);
+        Assert.InRange(subtitles.Background.Alpha, 0.1f, 0.9f);
+        Host.Step(15);
+        Assert.Equal(0, subtitles.Background.Alpha);
+    }
+
+    [Fact]
+    public void Subtitles_stay_off_once_the_learner_wants_none()
+    {
+        OpenLesson();
+        Play();
+        Host.StepUntil(() => Player.Subtitle.Length > 0);
+        Assert.Equal(1, Content.Object.Find("Captions/Box")!.Get<Group>()!.Alpha);
+        Host.Click("Subtitles");
+        Host.Step(30);
+        var first = Player.Duration;
+        RouterSingleton.PushUrl(First.Replace("p=1", "p=2"));
+        Host.StepUntil(() => Player.CanPlay && Player.Duration != first);
+        Play();
+        Host.StepUntil(() => Player.Subtitle.Length > 0);
+        Assert.Equal(0, Content.Object.Find("Captions/Box")!.Get<Group>()!.Alpha);
+    }
+
+    [Theory]
+    [InlineData("video/lesson/nowhere.json?p=1")]
+    [InlineData("video/vimeo/nowhere.avi")]
+    [InlineData("video/vimeo/..%2Fsongs")]
+    public void What_is_missing_is_said_and_leads_back(string address)
+    {
+        Open(address);
+        Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
+        Host.Step(5);
+        Host.Click(Down(30, 30));
+        Host.Step(60);
+        Assert.NotEqual(address, RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void A_song_shows_its_chords_as_videos_and_those_without_as_diagrams()
+    {
+        Open("video/?id=101");
+        Host.WaitUntil(() => Player.CanPlay);
+        Assert.True(Content.Object.GetBelow<TirroChordButtonHandler>()!.ButtonCount > 1);
+        Content.OnChordButtonPressed("F#m");
+        Host.Step(10);
+        Assert.Equal((true, false), (Host.Find("Diagram").Active, Player.CanPlay));
+    }
+}

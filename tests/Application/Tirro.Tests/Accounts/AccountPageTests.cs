@@ -1,0 +1,404 @@
+using Backend;
+using Ostra.Cloud.Firebase;
+using Tirro.Accounts;
+using Tirro.Model;
+
+namespace Tirro.Tests.Account;
+
+/// What learners do with their account, by what they see and type.
+public sealed class AccountPageTests : ApplicationTest
+{
+    private const string Address = "noa@example.org";
+    private const string Password = "four strings";
+
+    private CloudUser User => Cloud.Accounts.CurrentUser!;
+
+    private static int Streak => CoreModelLocator.CoreModel.Value.DailyChallengeData.StreakCount;
+
+    private static TirroModel Learner(TirroModel model) =>
+        model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
+
+    /// Presses Enter, and waits for what comes of it.
+    private void Submit()
+    {
+        Host.Key(Key.Enter);
+        Host.Step();
+        Host.StepUntil(static () => !AuthenticationController.Instance.Value.Pending);
+        Host.Step(40);
+    }
+
+    private void Click(string name)
+    {
+        Host.StepUntil(() => Host.Stage.Scenes.Find(name) is { ActiveInTree: true });
+        Host.Step(40);
+        Host.Click(name);
+        Host.Step(40);
+    }
+
+    private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
+
+    private bool IsShown(string text) =>
+        Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text);
+
+    private void SignUp()
+    {
+        Open("account/signupEmail", Learner);
+        var uid = User.Uid;
+        // The cursor is there already, and Enter leads to what is still empty.
+        Host.Type(Address);
+        Host.Key(Key.Enter);
+        Host.Type(Password);
+        Submit();
+        Assert.Equal(uid, User.Uid);
+    }
+
+    [Fact]
+    public void WhoeverSignsUpKeepsTheirAccountAndEverythingInIt()
+    {
+        SignUp();
+        Assert.Equal((Address, 7), (User.Email, Streak));
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
+    }
+
+    /// What came later would push away what they are about to tap.
+    [Fact]
+    public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
+    {
+        SignUp();
+        RouterSingleton.PushUrl("home/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Change e-mail") is null);
+        Cloud.IsOffline = true;
+        RouterSingleton.PushUrl("account/details");
+        Host.WaitFor("Change e-mail");
+        Assert.NotNull(Host.Stage.Scenes.Find("Change password"));
+    }
+
+    [Fact]
+    public void WhoeverLeavesAtOnceIsNotBroughtBack()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("account/signupEmail");
+        Host.StepUntil(() => Host.Stage.Scenes.Find<AccountsPageViewContent>() is not null);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
+    {
+        Open("account/loginEmail");
+        Fill("E-mail", Address);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("E-mail") is null);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.WaitFor("E-mail");
+        Host.Step(30);
+        Host.Type(Password);
+        Assert.Equal(
+            (Address, Password),
+            (Host.Find("E-mail").GetBelow<TextField>()!.Text, Host.Find("Password").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
+    public void WhoeverHasNoAccountAndChoosesToSignUpCanTypeAtOnce()
+    {
+        const string problem = "No user found with this email.";
+        Open("account/loginEmail");
+        Fill("E-mail", "nobody@example.org");
+        Fill("Password", Password);
+        Submit();
+        AwaitWords(problem);
+        Fill("E-mail", "");
+        Click("Sign up");
+        Assert.DoesNotContain(
+            Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
+        Host.Type(Address);
+        Assert.Equal(
+            ("account/signupEmail", Address),
+            (RouterSingleton.CurrentUrl, Host.Find("E-mail").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
+    public void TheTabKeyLeadsFromTheAddressToThePassword()
+    {
+        Open("account/loginEmail");
+        Fill("E-mail", Address);
+        Host.Key(Key.Tab);
+        Host.Type(Password);
+        Assert.Equal(Password, Host.Find("Password").GetBelow<TextField>()!.Text);
+    }
+
+    [Fact]
+    public void ANewAddressNeedsThePasswordAndItsOwnLink()
+    {
+        SignUp();
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.or");
+        Fill("Your password", "a guess");
+        Submit();
+        AwaitWords("The two addresses differ. Which one is right?");
+        Fill("New e-mail, once more", "new@example.org");
+        Submit();
+        AwaitWords("Oops, your email or password was incorrect.");
+        // Nothing of that attempt counts any more.
+        RouterSingleton.PushUrl("account/changeEmailReauthOK");
+        Host.Step(40);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        Submit();
+        AwaitWords("Confirm your new address");
+        Assert.Equal(Address, User.Email);
+        Click("Open the link");
+        Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
+        Host.StepUntil(
+            static () => RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal));
+        Host.OpenLink("tirro://account/confirm?code=used");
+        AwaitWords("That link was used before, or is too old");
+    }
+
+    [Fact]
+    public void AMailThatCannotBeSentIsNotAnnouncedAndCanBeAskedForAgain()
+    {
+        SignUp();
+        Refuse("SendVerificationAsync");
+        Click("Send me the link");
+        AwaitWords("Network error. Please try again.");
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Look into your mailbox");
+        Host.StepUntil(() => !IsShown("Network error. Please try again."));
+
+        Refuse("SendChangeOfEmailAsync");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        Submit();
+        AwaitWords("Network error. Please try again.");
+        Cloud.Interference = null;
+        Submit();
+        AwaitWords("Confirm your new address");
+
+        void Refuse(string refused) => Cloud.Interference = call => call == refused
+            ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+    }
+
+    [Fact]
+    public void WhoeverPressesTwiceGetsOneMail()
+    {
+        SignUp();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Send me the link") is { ActiveInTree: true });
+        Host.Click("Send me the link");
+        Host.Click("Send me the link");
+        AwaitWords("Is this your address?");
+        Click("Later");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        // A server takes its time.
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call == "ProvidersOfAsync" ? answer.Task : null;
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        answer.SetResult();
+        AwaitWords("Confirm your new address");
+        Click("Later");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/details");
+        Host.Step(60);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(Host.Folders.Data, "outbox")).Length);
+    }
+
+    [Fact]
+    public void AForgottenPasswordIsReplacedThroughAMail()
+    {
+        SignUp();
+        Click("Log out");
+        AwaitWords("Log out?");
+        Host.Key(Key.Enter);
+        Host.StepUntil(() => User.Email is null);
+        Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(40);
+        Fill("E-mail", Address);
+        Click("Forgot password?");
+        Submit();
+        Click("Open the link");
+        AwaitWords("Choose a new password");
+        Host.Step(300);
+        Fill("New password", "another one");
+        Submit();
+        Assert.Equal("account/loginEmail", RouterSingleton.CurrentUrl);
+        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("another one"));
+        Wait(Cloud.Accounts.SignInAsync(new(Address, "another one")));
+        Host.StepUntil(() => Streak == 7);
+    }
+
+    [Fact]
+    public void AnAccountIsDeletedOnlyByItsOwnerWhoWasAskedTwice()
+    {
+        SignUp();
+        var uid = User.Uid;
+        AskToDelete();
+        // Pressed once too often: the account stays.
+        Submit();
+        Assert.Equal((uid, "account/details"), (User.Uid, RouterSingleton.CurrentUrl));
+        AskToDelete();
+        Click("Delete it for good");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Assert.NotEqual(uid, User.Uid);
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal((0, "home/"), (Streak, RouterSingleton.CurrentUrl));
+
+        void AskToDelete()
+        {
+            RouterSingleton.PushUrl("account/deleteReauthOK");
+            Host.Step(40);
+            Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
+            Fill("Your password", Password);
+            Submit();
+        }
+    }
+
+    [Fact]
+    public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
+    {
+        SignUp();
+        var isGone = false;
+        Cloud.Interference = call =>
+        {
+            isGone |= call == "DeleteAsync";
+            return isGone && call == "authentication_getToken"
+                ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+        };
+        AuthenticationController.Instance.DeleteAccount();
+        AwaitWords("Your account is gone");
+        Host.Step(600);
+        // It is none of the learner's business.
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
+        Assert.Null(Cloud.Accounts.CurrentUser);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+    }
+
+    [Fact]
+    public void WhoeverLogsInSlowlyWhileNobodyIsSignedInStaysLoggedIn()
+    {
+        const string sister = "ida@example.org";
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.CreateUserAsync(new(sister, Password)));
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call switch
+        {
+            "authentication_getToken" =>
+                Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")),
+            "SignInAsync" => answer.Task,
+            _ => null,
+        };
+        Wait(Cloud.Accounts.DeleteAsync());
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null && !AuthenticationController.Instance.Value.Pending);
+        AuthenticationController.Instance.LogIn(sister, Password);
+        // Longer than the pause between two tries to sign in somebody without a name.
+        Host.Step(600);
+        Assert.True(AuthenticationController.Instance.Value.Pending);
+        Cloud.Interference = null;
+        answer.SetResult();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null);
+        Host.Step(600);
+        Assert.Equal((sister, null), (User.Email, AuthenticationController.Instance.Value.AnonymousUid));
+    }
+
+    [Fact]
+    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
+    {
+        Open("account/loginEmail", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
+            },
+        });
+        var uid = User.Uid;
+        Fill("E-mail", Address);
+        Fill("Password", Password);
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Host.Step(40);
+        Host.Key(Key.Enter);
+        Host.Step(40);
+        Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Host.Step(40);
+        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
+        AwaitWords("No user found with this email.");
+    }
+
+    [Fact]
+    public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
+    {
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.DeleteAsync());
+        AwaitWords("You are logged out here");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(0, Streak);
+    }
+
+    [Fact]
+    public void WithoutANetworkNobodyIsLoggedOutAndNothingIsLost()
+    {
+        SignUp();
+        Cloud.IsOffline = true;
+        Click("Log out");
+        AwaitWords("Log out?");
+        Host.Key(Key.Enter);
+        Host.StepUntil(static () => AuthenticationController.Instance.Phase == AuthenticationPhase.Error);
+        Host.Step(10);
+        AwaitWords("Network error. Please try again.");
+        Cloud.IsOffline = false;
+        Assert.Equal((Address, 7), (User.Email, Streak));
+    }
+
+    [Fact]
+    public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
+    {
+        Open("account/nowhere");
+        AwaitWords("Take it with you");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
+        Stage.Of<SignInWindows>().Google =
+            static _ => throw new OperationCanceledException("You canceled the sign-in flow.");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Continue with Apple"));
+        Click("Continue with Google");
+        AwaitWords("Sign-in canceled.");
+        AuthenticationController.Instance.SignInWithApple();
+        AwaitWords("You can't sign in with Apple on this computer.");
+        foreach (var (told, words) in new[]
+        {
+            ("Google OneTap Login: 16", "Login canceled."), ("Canceled.", "Canceled."),
+            ("There was no answer from this server.", "There was a hiccup in the server. Please try again."),
+        })
+        {
+            Stage.Of<SignInWindows>().Apple = () => throw new OperationCanceledException(told);
+            AuthenticationController.Instance.SignInWithApple();
+            AwaitWords(words);
+        }
+
+        Assert.False(AuthenticationController.Instance.Value.Pending);
+    }
+}

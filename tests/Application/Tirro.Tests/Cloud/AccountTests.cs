@@ -1,0 +1,137 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Sync;
+
+public sealed class AccountTests : DevicesTest
+{
+    private sealed class Named(string username, string password) : IUsernamePasswordCredentials
+    {
+        public string Username => username;
+
+        public string Password => password;
+
+        public EmailCredential GetFirebaseLoginCredential() => new(username, password);
+    }
+
+    private static readonly Named Ann = new("ann@example.org", "four strings");
+
+    private IAuthenticationService Accounts => Wait(ServiceManager.Get<IAuthenticationService>());
+
+    [Fact]
+    public void AnAccountWithAnAddressOpensOnAnotherDeviceWhichTakesTheSession()
+    {
+        var (phone, tablet) = (Device("a"), Device("b"));
+        var first = Launch(phone);
+        var linked = Wait(Accounts.LinkCredentials(Ann));
+        Assert.Equal((first?.Uid, Ann.Username), (linked?.Uid, linked?.Email));
+        var session = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => session.Value.IsOwner);
+        Wait(phone.SettleAsync());
+
+        // The second process of this test: the services above live on, as they do on the other device.
+        Host.Stage.Preferences.DeleteAll();
+        Launch(tablet);
+        var second = Wait(Accounts.SignIn(Ann));
+        Assert.Equal(first?.Uid, second?.Uid);
+        var taken = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => taken.Value.IsOwner && !session.Value.IsOwner);
+        Assert.Equal(taken.Value.Session.owner, session.Value.Session.owner);
+        session.Renew();
+        Host.WaitUntil(() => session.Value.IsOwner && !taken.Value.IsOwner);
+    }
+
+    [Fact]
+    public void AClaimThatCouldNotBeWrittenIsTriedAgainAndTheOwnerIsHeard()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","timestamp":"2031","owner":"other"}"""));
+        cloud.Interference = call => call.StartsWith("write", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
+            : null;
+        var session = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => session.Value.Session.deviceName == "Tablet");
+        Assert.False(session.Value.IsOwner);
+        cloud.Interference = null;
+        session.Renew();
+        Host.WaitUntil(() => Wait(owner.GetValueAsync()).Child("deviceName").Value is "Test");
+        Assert.True(session.Value.IsOwner);
+    }
+
+    [Fact]
+    public void OnlyWhoHasJustSignedUpIsNew()
+    {
+        Launch(Device("a"));
+        var user = Wait(ServiceManager.Get<IAuthenticatedUser>());
+        var made = Wait(Accounts.SignUp(Ann));
+        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        Assert.True(user.Value?.IsNew);
+        var again = Accounts.SignUp(Ann);
+        Host.WaitUntil(() => again.IsRejected);
+        Wait(Accounts.SignOut(switchToAnonymous: false));
+        Host.WaitUntil(() => user.Value is null);
+        Host.Step(61);
+        Wait(Accounts.SignIn(Ann));
+        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        Assert.False(user.Value?.IsNew);
+    }
+
+    [Fact]
+    public void WhateverGoesWrongIsToldInPlainWords()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        Named mistyped = new(Ann.Username, "five strings");
+        Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
+        Fails("Please type in an email address.", () => Accounts.SignUp(new Named("", "four strings")));
+        Fails("Please check the email address and try again.",
+            () => Accounts.SignUp(new Named("ann@home", "four strings")));
+        Fails("Please type in an email address.", () => Reset(""));
+        Fails("No user found with this email.", () => Reset(Ann.Username));
+        Fails("Access denied.", () => Accounts.SignIn(new GoogleCredential("token", null)));
+        Fails("Login failed.", () => Accounts.SignInWithToken("a guess"));
+        Fails("Please choose a password of at least 6 characters.",
+            () => Accounts.SignUp(new Named("b@c.example", "4")));
+        Fails("No user found with this email.", () => Accounts.SignIn(Ann));
+        Wait(Accounts.LinkCredentials(Ann));
+        Fails("Error – Credential is already linked to this provider.", () => Accounts.LinkCredentials(Ann));
+        Fails("An account with this email already exists.", () => Accounts.SignUp(mistyped));
+        Fails("Empty email or password.", () => Accounts.SignIn(new Named(Ann.Username, "")));
+        Fails("Oops, your email or password was incorrect.", () => Accounts.ReAuthenticate(mistyped));
+        Directory.CreateDirectory(Path.Combine(Host.Folders.Data, "a"));
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "a", "outbox"), "No folder.");
+        Fails("Oops, something went wrong. Please try again.", () => Reset(Ann.Username));
+        for (var i = 1; i < 5; i++)
+            Fails("Oops, your email or password was incorrect.", () => Accounts.SignIn(mistyped));
+        Fails("That's a lot of tries. Please wait a little, then try again.", () => Accounts.SignIn(Ann));
+        cloud.IsOffline = true;
+        Fails("Network error. Please try again.", () => Accounts.SignIn(Ann));
+
+        Promise<IUserIdentity?> Reset(string address) =>
+            Accounts.SendPasswordResetEmail(address).Then(static () => (IUserIdentity?)null);
+
+        void Fails(string words, Func<Promise<IUserIdentity?>> call)
+        {
+            var attempt = call();
+            Host.WaitUntil(() => !attempt.IsPending);
+            Assert.Equal(words, new ErrorMessageWrapper().GetWrappedCopy(Assert.IsType<CloudException>(attempt.Error)));
+        }
+    }
+
+    [Fact]
+    public void ADeletedAccountTakesItsProfileWithIt()
+    {
+        var cloud = Device("a");
+        var user = Launch(cloud);
+        var profile = Wait(ServiceManager.Get<FirebaseUserProfile>());
+        Wait(profile.Value!.Child("model/streak").SetValueAsync(3));
+        Wait(Accounts.DeleteAccount().Then(static () => true));
+        Host.WaitUntil(() => profile.Value is null);
+        Assert.Null(cloud.Accounts.CurrentUser);
+        Assert.NotEqual(user?.Uid, Wait(Accounts.SignOut(switchToAnonymous: true))?.Uid);
+    }
+}

@@ -1,0 +1,176 @@
+using System.Collections.Concurrent;
+using System.Net;
+using Backend;
+using Modules.CloudWorkflows;
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+using Orvo.UI.Visual;
+
+namespace Tirro.Tests.Sync;
+
+public sealed class WorkflowClientTests : ApplicationTest
+{
+    private const string Song = """song_play{"level":2}""";
+
+    private readonly ConcurrentQueue<JsonNode> _told = [];
+    private string _table = """{"song_play":{"public":true}}""";
+    private HttpStatusCode _status = HttpStatusCode.OK;
+    private int _reads;
+    private int _heard;
+
+    public WorkflowClientTests()
+    {
+        var others = Cloud.Web.Interference!;
+        Cloud.Web.Interference = async request =>
+        {
+            if (request.RequestUri?.Host != CloudHosts.Flows)
+                return await others(request);
+            if (request.Content is not null)
+                _told.Enqueue(JsonNode.Parse(await request.Content.ReadAsStringAsync()));
+            else
+                Interlocked.Increment(ref _reads);
+            return new(_status) { Content = new StringContent(_table) };
+        };
+    }
+
+    private DatabaseReference User => Cloud.Workflows.Root.Child($"tirro/users/{Cloud.Accounts.CurrentUser!.Uid}");
+
+    private IEnumerable<string> Told => _told.SelectMany(static body => body["triggers"].Items)
+        .Select(static t => t["event"].AsText + t["environment"].ToJson());
+
+    [Theory]
+    [InlineData("song_play", "{}", true)]
+    [InlineData(" song_play " + """{"level":2}""", """{"level":2}""", true)]
+    [InlineData(Song, """{"level":"2"}""", true)]
+    [InlineData(Song, """{"level":2.5}""", false)]
+    [InlineData(Song, "{}", false)]
+    [InlineData("""song_play{"level":true}""", """{"level":true}""", true)]
+    [InlineData("""song_play{"level":"regex:^beg"}""", """{"level":"beginner"}""", true)]
+    [InlineData("""song_play{"level":"regex:^beg"}""", """{"level":"abeg"}""", false)]
+    [InlineData(
+        """song_play{"level":"regex:^(a+)+$"}""", """{"level":"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa!"}""", false)]
+    [InlineData("""song_play{"level":"regex:^$"}""", """{"level":null}""", true)]
+    [InlineData("""song_play{"level":""}""", """{"level":null}""", false)]
+    [InlineData("song{play", "{}", false)]
+    public void ATriggerSaysWhichEventsItWaitsFor(string pattern, string parameters, bool isMatch)
+    {
+        var trigger = EventTrigger.FromPattern(pattern);
+        var values = JsonNode.Parse(parameters).Members.ToDictionary(static m => m.Key, static m => m.Value.Kind switch
+        {
+            JsonKind.Number when m.Value.AsText.Contains('.') => m.Value.AsDouble,
+            JsonKind.Number => m.Value.AsInt,
+            JsonKind.Boolean => m.Value.AsBool,
+            JsonKind.Null => null,
+            _ => (object?)m.Value.AsText,
+        });
+        Assert.Equal(isMatch, trigger.EventName == "song_play" && trigger.MatchDimensions(values));
+    }
+
+    [Theory]
+    [InlineData("""{"public":true}""", true)]
+    [InlineData("{}", false)]
+    [InlineData("""{"public":true,"archived":true,"testers":["ME"]}""", false)]
+    [InlineData("""{"testers":["ME"],"minimum_version":"9999"}""", true)]
+    [InlineData("""{"public":true,"minimum_version":"9999"}""", false)]
+    [InlineData("""{"public":true,"minimum_version":"0.1"}""", true)]
+    [InlineData("""{"public":true,"maximum_version":"0.1"}""", false)]
+    [InlineData("""{"public":true,"launch_date":"2100-01-01T00:00:00Z"}""", false)]
+    [InlineData("""{"public":true,"expiry_date":"2001-01-01T00:00:00Z"}""", false)]
+    [InlineData("""{"public":true,"expiry_date":"soon"}""", false)]
+    public void AFlowIsForSomeLearners(string deployment, bool isActive)
+    {
+        UserIdentity me = new() { Uid = "me" };
+        TriggerTable table = new(
+            JsonNode.Parse($$"""{"e":{{deployment.Replace("ME", me.CommonUserId.ToUpperInvariant())}}}"""), me);
+        Assert.Equal(isActive, table.Match("e", new Dictionary<string, object?>()).Count == 1);
+    }
+
+    [Fact]
+    public void WhatCannotBeReadLeavesOutOnlyItself()
+    {
+        _table = """
+            { "song_play{no json}": {"public":true}, "song_play{\"a\":\"regex:(\"}": {"public":true},
+              "song_play{\"a\":\"regex:(.)\\\\1\"}": {"public":true}, "{}": {"public":true},
+              "song_play": {"public":true} }
+            """;
+        Open();
+        Analytics.Track("song_play", "a", "bb");
+        Hear("""song_play{"a":"bb"}""");
+        Assert.Equal(4, Host.Log.Count(static l => l.Text.Contains(" is left out: ")));
+    }
+
+    [Fact]
+    public void EventsOfAMomentLeaveTogetherAndAFailingServerChangesNothing()
+    {
+        Open();
+        Analytics.Track("song_play", new() { ["n"] = 1, ["isNew"] = false, ["isFull"] = true, ["none"] = null });
+        Hear("""song_play{"n":"1","isNew":"","isFull":"True","none":""}""");
+        Assert.Equal(1, _reads);
+
+        (_status, _table) = (HttpStatusCode.InternalServerError, """{"result":"error"}""");
+        Host.Time.Advance(TimeSpan.FromDays(1.1));
+        Analytics.Track("song_play", "n", 2);
+        Analytics.Track("song_play", "n", 3);
+        Hear("""song_play{"n":"2"}""", """song_play{"n":"3"}""");
+        Assert.Equal((2, 2), (_reads, _told.Count));
+    }
+
+    [Fact]
+    public void NobodyHearsOfALearnerWhoHasLeft()
+    {
+        Open();
+        Analytics.Track("song_play", "n", 1);
+        Hear("""song_play{"n":"1"}""");
+        Analytics.Track("song_play", "n", 2);
+        Host.Step();
+        Wait(Cloud.Accounts.SignOutAsync());
+        Host.Step();
+        Analytics.Track("song_play", "n", 3);
+        Wait(Cloud.Accounts.SignInAnonymouslyAsync());
+        Host.Step(60);
+        Analytics.Track("song_play", "n", 4);
+        Hear("""song_play{"n":"4"}""");
+    }
+
+    [Fact]
+    public void AnEffectHappensOnceAndItsAnswerGoesBack()
+    {
+        Open();
+        Wait(User.Child("mutable/current-state").SetValueAsync("s1"));
+        Ask("""{"type":"SetUserProperty","environment":{"propertyName":"skill","value":3}}""");
+        Ask("""{"type":"SendEvent","environment":{"_event":"song_play","lesson":3}}""");
+        Ask("""{"type":"Dance","environment":{"x":1},"callback":"danced"}""");
+        Ask("""{"type":"PingDevice","callback":"never"}""");
+        Ask("""{"type":"Toast","environment":{"message":"Well played!"},"callback":"seen"}""");
+        Hear("danced{}", "seen{}", """song_play{"lesson":"3"}""");
+        Assert.False(Wait(User.Child("mutable/effects").GetValueAsync()).Exists);
+        Assert.Equal("3", Wait(Wait(ServiceManager.GetAsync<IWorkflowClient>()).GetUserVariable("skill")));
+    }
+
+    [Fact]
+    public void TheButtonOfAPopupDecidesHowItGoesOn()
+    {
+        Open();
+        Ask("""
+            {"type":"Popup","callback":"asked","environment":{
+              "template":"popup","parameters":{"Title":"One more?","MainButton":"Yes","MainButtonActive":"True"},
+              "OnButton":{"ok":"more","button_2":"enough"}}}
+            """);
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        Host.Step(60);
+        Host.Click("Main");
+        Hear("""asked{"_pc":"more"}""");
+    }
+
+    private void Ask(string effect) =>
+        Wait(User.Child("mutable/effects").Child($"e{Guid.NewGuid():n}").SetRawJsonValueAsync(effect));
+
+    /// What the server is told from now on, and nothing else.
+    private void Hear(params string[] events)
+    {
+        Host.StepUntil(() => Told.Count() >= _heard + events.Length);
+        Host.Step(30);
+        Assert.Equal(events, Told.Skip(_heard).Order());
+        _heard += events.Length;
+    }
+}

@@ -1,0 +1,216 @@
+using Backend;
+using Orvo.Workflow;
+
+namespace Tirro.Tests.Sync;
+
+/// Workflows that harm, learners who leave in the middle, and clouds that have other ideas.
+public sealed class WorkflowHostTests : WorkflowMachineTest
+{
+    private const string Toast = """{ "a": { "type": "Toast", "message": "well", "trigger": "go" } }""";
+
+    [Theory]
+    [InlineData("""{ "a": { "type": "Process", "trigger": "go" } }""", "Invalid workflow graph node")]
+    [InlineData("""{ "a": { "type": "RepeatCap", "count": "x", "trigger": "go" } }""", "not in a correct format")]
+    [InlineData("""{ "a": { "type": "Popup", "OnButton": 5, "trigger": "go" } }""", "\"OnButton\" is Number")]
+    [InlineData(
+        """{ "a": { "type": "Set", "trigger": "go", "symbol": "x", "next": "b" }, "b": { "type": "Join", "next": "a" } }""",
+        "without waiting")]
+    [InlineData("""{ "a": { "type": "Fork", "fork": ["a", "a"], "trigger": "go" } }""", "without waiting")]
+    [InlineData("""{ "a": { "type": "SendEvent", "eventName": "go", "trigger": "go" } }""", "without waiting")]
+    [InlineData("""{ "a": { "type": "Halt", "_triggers": ["go", "workflow_progress"] } }""", "without waiting")]
+    [InlineData(
+        """
+        { "a": {
+            "type": "Filter", "symbol": "%text", "condition": "StringRegex", "constant": "^(a+)+$", "trigger": "go"
+        } }
+        """, "time")]
+    public void AHarmfulGraphIsLeftOutWithOneLine(string workflow, string reason)
+    {
+        Publish("bad", workflow);
+        Publish("good", Toast);
+        Publish("worse", "5", "\"deploy\": { \"launch_date\": \"soon\" }");
+        Begin();
+        for (var i = 0; i < 3; i++)
+        {
+            Track("go", ("text", new string('a', 40) + "!"));
+            Host.StepUntil(() => Complaints("bad").Any() && Done.Count(static d => d == "well") > i);
+            Run(1);
+        }
+
+        Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
+        Assert.Contains(reason, Assert.Single(Complaints("bad")));
+        Assert.Single(Complaints("worse"));
+        Assert.False(Stored()["fib"].Exists);
+    }
+
+    /// What is not killed goes on beside the next one, as another device does.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverBeginsAnewAtAnyMomentFindsTheSamePlaceAndNothingTwice(bool isKilled)
+    {
+        const int steps = 40;
+        var chain = Enumerable.Range(0, steps).Select(static i => $$"""
+            "n{{i}}": { "type": "Toast", "message": "{{i}}", "next": "w{{i}}" },
+            "w{{i}}": { "type": "Wait", "timeFromNow": "1s", "next": "n{{i + 1}}" }
+            """);
+        PublishGraph("chain", $$"""
+            {
+              "namespace": "Orvo.Workflow.V1", "deploy": { "public": true }, "trigger": { "go": "n0" },
+              "workflow": { {{string.Join(',', chain)}} }
+            }
+            """);
+        Begin();
+        Track("go");
+        Random dice = new(7);
+        for (var ends = 0; ends < 50; ends++)
+        {
+            Run(dice.NextDouble());
+            if (isKilled)
+                CoroutineHost.Instance.Object.Destroy();
+            Begin();
+        }
+
+        while (Stored()["fib"].Exists)
+            Run(1);
+        // Whoever ends it between storing and doing has missed something, but meets nothing again.
+        var met = Done.ConvertAll(int.Parse);
+        Assert.Equal(met.Distinct().Order(), met);
+        Assert.Equal(steps - 1, met[^1]);
+        Assert.InRange(met.Count, isKilled ? steps / 2 : steps, steps);
+    }
+
+    [Fact]
+    public void OfAQueueOnlyTheFirstIsWokenAndAnEventOnItsWayIsForNobodyElse()
+    {
+        Publish("queue", """
+            {
+              "a": {
+                "type": "Park", "queueId": "q", "priority": 5, "dequeueEvent": "next[to=all]", "trigger": "go",
+                "next": "say", "_fork": [], "tov": { "name": "first" }
+              },
+              "b": { "type": "Park", "queueId": "q", "priority": 9,
+                "dequeueEvent": "next", "trigger": "go", "next": "say" },
+              "say": { "type": "Toast", "message": "${%_node:second} ${%to}" }
+            }
+            """);
+        Begin();
+        Track("go");
+        Run(1);
+        Track("next", ("to", "some"));
+        Run(1);
+        Track("next", ("to", "some"));
+        Run(1);
+        Track("next", ("to", "all"));
+        Run(1);
+        Assert.Equal(["second some", "first all"], Done);
+        Assert.False(Stored()["fib"].Exists);
+    }
+
+    [Fact]
+    public void TheRemoteConfigurationSwitchesWorkflowsOnAndOff()
+    {
+        Config["tov_publish_all"] = """{ "hidden": true, "shown": false }""";
+        Publish("hidden", Toast, "\"publish_dev\": true");
+        Publish("shown", Toast.Replace("well", "shown"));
+        Publish("elsewhere", "{}", "\"deploy\": { \"public\": true, \"platform\": [\"ios\"] }");
+        Begin();
+        Track("go");
+        Run(1);
+        Assert.Equal(["well"], Done);
+        Config["tov_publish_all"] = """{ "hidden": false, "shown": true }""";
+        Config.OnConfigChanged!();
+        Track("go");
+        Run(1);
+        Assert.Equal(["well", "shown"], Done);
+    }
+
+    [Fact]
+    public void WithoutAUserNothingRunsAndNothingIsWritten()
+    {
+        Publish("late", """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
+              "b": { "type": "Toast", "message": "${@name}" } }
+            """);
+        Begin();
+        Machine.SetProperty("name", "Ann", default);
+        Track("go");
+        Run(1);
+        var node = User.Value;
+        User.Value = null;
+        Machine.SetProperty("name", "Bob", default);
+        Track("go");
+        Run(3);
+        Assert.Empty(Done);
+        User.Value = node;
+        Run(3);
+        Assert.Equal(["Ann"], Done);
+    }
+
+    [Fact]
+    public void WhoeverLogsOutWhileAWorkflowIsStoredLeavesNoErrorBehind()
+    {
+        Publish("late", Toast);
+        Begin();
+        TaskCompletionSource refused = new();
+        var isStoring = false;
+        Own.Interference = call =>
+            (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
+        Track("go");
+        Host.StepUntil(() => isStoring);
+        User.Value = null;
+        refused.SetException(new CloudException(CloudError.PermissionDenied, "Nobody is signed in."));
+        Run(0.1);
+        // What nobody has heard of is told when it is thrown away.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.Empty(TakeExceptions());
+    }
+
+    [Fact]
+    public void WhatHasWaitedSinceTheLastStartIsSaidWhenSomebodyCanSeeIt()
+    {
+        Publish("late", """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
+              "b": { "type": "Toast", "message": "hello" } }
+            """);
+        Begin();
+        Track("go");
+        Run(1);
+        CoroutineHost.Instance.Object.Destroy();
+        Shown = new();
+        Begin();
+        Run(3);
+        Assert.Empty(Done);
+        Shown.Resolve();
+        Run(1);
+        Assert.Equal(["hello"], Done);
+    }
+
+    [Theory]
+    [InlineData("CloudMessage", "notification")]
+    [InlineData("CloudTask", "Task")]
+    public void TheCloudSendsSomethingWhileTheFiberWaitsForIt(string type, string field)
+    {
+        Publish("remind", $$"""
+            {
+              "a": {
+                "type": "{{type}}", "timeFromNow": "2s", "{{field}}": { "title": "Hello", "body": "Play?" },
+                "trigger": "go", "next": "b"
+              },
+              "b": { "type": "Toast", "message": "later" }
+            }
+            """);
+        Begin();
+        Track("go");
+        Host.StepUntil(() => Messages.Count > 0);
+        Assert.Equal("Play?", Assert.Single(Messages).Text);
+        Assert.Empty(Done);
+        Host.Time.Start += TimeSpan.FromMinutes(16);
+        Host.StepUntil(() => Done.Count > 0);
+    }
+
+    private IEnumerable<string> Complaints(string id) =>
+        Host.Log.Select(static l => l.Text)
+            .Where(t => t.StartsWith($"[track] Disabled {id} due to ", StringComparison.Ordinal));
+}
