@@ -21,7 +21,7 @@ switch (args.FirstOrDefault())
     case "workflows": WorkflowFigures.Print(rest); break;
     default:
         Console.WriteLine(
-            "Figures start | openings | pages | moments | hands | songs | marks | frames | sound | ears | tuner | devices | server"
-            + " | workflows");
+            "Figures start | openings | pages | moments | hands | songs | marks | frames | sound | ears | tuner"
+            + " | devices | server | workflows");
         break;
 }

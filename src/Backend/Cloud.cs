@@ -144,7 +144,8 @@ public sealed class Cloud : IDisposable
 
     /// Without a network, whether this device knows its learner's nodes well enough to begin with them.
     public Task<bool> CanBeginAloneAsync() =>
-        Run(null, async () => Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
+        Run(null, async () =>
+            Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
     public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);

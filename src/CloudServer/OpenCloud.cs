@@ -73,7 +73,8 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         {
             var file = CloudFile.Open(options.Place, out var damaged);
             if (damaged is not null)
-                Log.Error($"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
+                Log.Error(
+                    $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
             cloud = CloudCore.Begin(file, options, thread, new GoodCopy(file, options.Place, time));
         }
 

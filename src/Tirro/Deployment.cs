@@ -56,5 +56,6 @@ public static class Deployment
     };
 
     /// For machines whose graphics show them as they are.
-    private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) => new() { AssetSource = assets };
+    private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) =>
+        new() { AssetSource = assets };
 }

@@ -15,8 +15,8 @@ public sealed record Feature
     /// Tells the service manager how its services are made. None is made before somebody asks for it.
     public Action? AddServices { get; init; }
 
-    /// Each makes an object that is there beside the pages for as long as the application runs. One that shows something
-    /// has a canvas of its own, whose order says what it lies above.
+    /// Each makes an object that is there beside the pages for as long as the application runs. One that shows
+    /// something has a canvas of its own, whose order says what it lies above.
     public IReadOnlyList<Func<SceneObject>> Lasting { get; init; } = [];
 
     /// Many a feature is one page.

@@ -5,7 +5,8 @@ public class ShopTests : CloudTest
     private const string Shop = """
         {
           "products": [
-            { "handle": "strap", "title": "Strap", "model": "Woven cotton", "price": { "amount": "12.0", "unit": "EUR" } },
+            { "handle": "strap", "title": "Strap", "model": "Woven cotton",
+              "price": { "amount": "12.0", "unit": "EUR" } },
             { "handle": "red uke", "title": "Uke", "description": "Says \"hi\" {to} you", "tags": ["a", "b"] },
             { "handle": "tuner", "title": "Tuner", "price": { "amount": "9.5", "unit": "EUR" } } ],
           "collections": [ { "handle": "new", "products": ["tuner", "strap", "gone"] } ]

@@ -90,7 +90,8 @@ public sealed class TuningTests
         var pluck = PartialString.Play(new Pluck { Note = note }).Struck(0.05);
         for (var chord = 0; chord < 5; chord++)
         {
-            var sound = Sound.Silence(2.3).With(Strummed(chord, changes)).With(Strummed(chord + 1, stops - changes), changes);
+            var sound = Sound.Silence(2.3).With(Strummed(chord, changes))
+                .With(Strummed(chord + 1, stops - changes), changes);
             AssertHeard(note, sound.With(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
         }
 
@@ -127,7 +128,8 @@ public sealed class TuningTests
             var (cents, decibels) = partials[n - 1];
             var turn = 2 * Math.PI * n * Sound.Frequency(55 + cents / 100) / Sound.Rate;
             for (var i = 0; i < sound.Length; i++)
-                sound[i] += (float)(0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
+                sound[i] += (float)(
+                    0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
         }
 
         foreach (var moment in Moment.Listen(Sound.Silence(0.3).Then(sound)).Where(moment => moment.Seconds > 0.5))

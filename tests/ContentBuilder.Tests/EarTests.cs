@@ -96,9 +96,11 @@ public sealed class EarTests
             var piano = layers["piano"].Select(static slice => (int.Parse(slice[2]), slice[0] == "minor")).ToArray();
             Assert.Equal(piano, layers["ukulele"].Select(static slice => (int.Parse(slice[2]), slice[0] == "minor")));
             Assert.Equal(
-                piano.Select(static chord => chord.Item1), layers["bass"].Select(static slice => int.Parse(slice[1]) % 12));
+                piano.Select(static chord => chord.Item1),
+                layers["bass"].Select(static slice => int.Parse(slice[1]) % 12));
             var hidden = card["VisualPrompt"].Items.Select(static part => part.AsText).ToList().IndexOf("?");
-            var asked = card["Type"].AsText == "Sequence" ? piano.Where((_, i) => i % (piano.Length / answer.Length) == 0)
+            var asked = card["Type"].AsText == "Sequence"
+                ? piano.Where((_, i) => i % (piano.Length / answer.Length) == 0)
                 : [piano[hidden < 0 ? ^1 : hidden]];
             Assert.Equal(answer.Select(static chord => (Note.FromString(chord).Number, chord.EndsWith('m'))), asked);
             heard++;

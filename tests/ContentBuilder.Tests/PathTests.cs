@@ -20,7 +20,8 @@ public sealed class PathTests
                     Assert.True(known.Add(taught), $"{module.PlaceOf(lesson)} teaches {taught} again.");
                 if (lesson.Kind is LessonKind.Chord or LessonKind.Minute or LessonKind.Quiz or LessonKind.Strum
                     or LessonKind.Tempo)
-                    foreach (var word in lesson.Practised.Split(' ', ',').Where(static word => word is not ("" or ['@', ..])))
+                    foreach (var word in lesson.Practised.Split(' ', ',')
+                        .Where(static word => word is not ("" or ['@', ..])))
                         Assert.True(known.Contains(word.TrimStart('+')), $"{module.PlaceOf(lesson)} asks for {word}.");
             }
     }
@@ -28,14 +29,16 @@ public sealed class PathTests
     [Fact]
     public void Every_page_lists_lessons_that_exist_and_leads_to_a_page_that_does()
     {
-        var documents = Written.Lessons.Documents.ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
+        var documents = Written.Lessons.Documents
+            .ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
         var lessons = documents["pages/activity_nodes.json"];
         foreach (var (_, page) in documents.Where(static file => file.Key.StartsWith("pages/learn/")))
         {
             var items = page["content"].Items.ToArray();
             Assert.All(items.Where(static item => item["type"].AsText == "learn_new"),
                 item => Assert.True(lessons.Has(item["data_link"].AsText)));
-            var ways = items.Where(static item => item["type"].AsText == "learn_module").Select(static item => item["link"])
+            var ways = items.Where(static item => item["type"].AsText == "learn_module")
+                .Select(static item => item["link"])
                 .Append(page["content_tracking"]["collection_popup"]["continue_link"]).Where(static way => way.Exists);
             if (!page["remove_soft_lock"].AsBool)
                 Assert.NotEmpty(ways);

@@ -10,7 +10,8 @@ public sealed class VideoTests : StageTest
 
     public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
 
-    private static bool IsLesson(Script script) => !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal);
+    private static bool IsLesson(Script script) =>
+        !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal);
 
     /// Whoever sees a chord ring has to see it held as every diagram has it.
     [Theory, MemberData(nameof(Scripts))]
@@ -22,7 +23,8 @@ public sealed class VideoTests : StageTest
         if (IsLesson(script))
             Assert.InRange(take.Pictures.Count / (double)Film.Pace, 30, 90);
         foreach (var (line, (_, end, _)) in script.Lines.Zip(take.Captions))
-            if (line.Cues[^1].EndsWith('~') && take.Pictures[(int)(end * Film.Pace) - 1] is NeckPicture { Chord: not "" } neck)
+            if (line.Cues[^1].EndsWith('~')
+                && take.Pictures[(int)(end * Film.Pace) - 1] is NeckPicture { Chord: not "" } neck)
             {
                 var (first, second, third, fourth) = neck.Frets;
                 Assert.Equal(tuning.Shape(ChordName.Parse(neck.Chord)).Frets, $"{first}{second}{third}{fourth}");
@@ -36,7 +38,8 @@ public sealed class VideoTests : StageTest
         var pictures = Studio.Film(Studio.Scripts.Single(script => script.Id == id)).Pictures;
         int[] cuts = [0, .. Enumerable.Range(1, pictures.Count - 1)
             .Where(i => pictures[i].GetType() != pictures[i - 1].GetType()), pictures.Count];
-        Assert.All(cuts.Zip(cuts.Skip(1)), static shot => Assert.InRange(shot.Second - shot.First, Film.Pace, int.MaxValue));
+        Assert.All(
+            cuts.Zip(cuts.Skip(1)), static shot => Assert.InRange(shot.Second - shot.First, Film.Pace, int.MaxValue));
     }
 
     [Fact]

@@ -15,7 +15,8 @@ public abstract class ApplicationTest : CloudTest
 
     protected ApplicationTest()
     {
-        Host.IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value;
+        Host.IsAwaited = static () =>
+            NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value;
         Cloud.Web.Interference = static request => Task.FromResult(
             request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
                 : new HttpResponseMessage(HttpStatusCode.OK)

@@ -27,7 +27,8 @@ internal static class DevicesFigures
             Console.WriteLine($"open a new cloud            {opening.Elapsed.TotalMilliseconds,8:F1} ms");
             await cloud.Accounts.SignInAnonymouslyAsync();
             using Process peer = new();
-            peer.StartInfo = new(Environment.ProcessPath ?? "", ["devices", "echo", cloudFile, Path.Combine(root, "there")])
+            peer.StartInfo = new(
+                Environment.ProcessPath ?? "", ["devices", "echo", cloudFile, Path.Combine(root, "there")])
             {
                 RedirectStandardInput = true,
             };
@@ -74,7 +75,8 @@ internal static class DevicesFigures
                 }
 
                 times.Sort();
-                Console.WriteLine($"{what,-27} {times[rounds / 2],8:F1} ms median, {times[^1]:F1} ms worst (two hearings)");
+                Console.WriteLine(
+                    $"{what,-27} {times[rounds / 2],8:F1} ms median, {times[^1]:F1} ms worst (two hearings)");
             }
         }
 
@@ -88,7 +90,8 @@ internal static class DevicesFigures
             var before = process.TotalProcessorTime;
             await Task.Delay(10_000);
             process.Refresh();
-            Console.WriteLine($"{what,-27} {(process.TotalProcessorTime - before).TotalMilliseconds / 100,8:F2} % of a core");
+            var share = (process.TotalProcessorTime - before).TotalMilliseconds / 100;
+            Console.WriteLine($"{what,-27} {share,8:F2} % of a core");
         }
 
         static async Task Each(string what, int count, Func<int, Task> act)

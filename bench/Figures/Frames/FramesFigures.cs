@@ -102,12 +102,14 @@ internal static class FramesFigures
         static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
 
         /// Up and down, so that the list never stands at an end.
-        static void ScrollAndTurn(Stage stage) =>
-            stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 20 : -20);
+        static void ScrollAndTurn(Stage stage) => ScrollBy(stage, 20);
 
         /// As fast as a row a frame: every frame has one to recycle.
-        static void Fling(Stage stage) =>
-            stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 62 : -62);
+        static void Fling(Stage stage) => ScrollBy(stage, 62);
+
+        static void ScrollBy(Stage stage, float way) =>
+            stage.Scenes.Find<ScrollView>()!.Content.Position +=
+                new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? way : -way);
 
         void MeasureCard()
         {

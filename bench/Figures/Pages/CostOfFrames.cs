@@ -1,12 +1,13 @@
 namespace Figures;
 
-/// What each frame of a moment costs the main thread: in the middle, in the slowest of a hundred, and in the worst. Beside
-/// that what all threads use and allocate, and the longest time that a frame stood still for collecting it.
+/// What each frame of a moment costs the main thread: in the middle, in the slowest of a hundred, and in the worst.
+/// Beside that what all threads use and allocate, and the longest time that a frame stood still for collecting it.
 internal static class CostOfFrames
 {
     public static void PrintHead(int width, int height, float density) =>
         Console.WriteLine(
-            $"{$"{width} x {height}, density {density}",-40}{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
+            $"{$"{width} x {height}, density {density}",-40}"
+            + $"{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
 
     public static void Measure(HeadlessHost host, string name, int length, Action<int>? act = null)
     {
@@ -26,7 +27,7 @@ internal static class CostOfFrames
         var all = (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds / length;
         frames.Sort();
         Console.WriteLine(
-            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}    {all,8:0.00}"
-            + $"{bytes,9}{stood,8:0.0}");
+            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}"
+            + $"    {all,8:0.00}{bytes,9}{stood,8:0.0}");
     }
 }

@@ -58,7 +58,8 @@ internal static class HandsFigures
         Measure("The window turns on the songs", "play/", Turn);
         Measure("The window grows on the home page", "home/", Grow);
         Measure("The window grows on the path", "learn/", Grow);
-        host.Stage.ResizeSurface((int)(Math.Max(width, height) * density), (int)(Math.Min(width, height) * density), density);
+        host.Stage.ResizeSurface(
+            (int)(Math.Max(width, height) * density), (int)(Math.Min(width, height) * density), density);
         Measure("A song of many chords on a wide screen", "karaoke/123/player/", frame =>
         {
             if (frame == 0)
@@ -77,7 +78,8 @@ internal static class HandsFigures
         }
 
         void Fling(int frame) =>
-            Swipe(frame % 50, frame < 250 ? new(0.5f, 0.3f) : new(0.5f, 0.7f), frame < 250 ? new(0.5f, 0.7f) : new(0.5f, 0.3f));
+            Swipe(frame % 50,
+                frame < 250 ? new(0.5f, 0.3f) : new(0.5f, 0.7f), frame < 250 ? new(0.5f, 0.7f) : new(0.5f, 0.3f));
 
         void Swipe(int frame, Vector2 from, Vector2 to)
         {
@@ -108,8 +110,7 @@ internal static class HandsFigures
         void Grow(int frame)
         {
             var more = frame < 200 ? frame : 400 - frame;
-            if (frame % 2 == 0)
-                host.Stage.ResizeSurface((int)((width + more) * density), (int)((height + more / 2) * density), density);
+            host.Stage.ResizeSurface((int)((width + more) * density), (int)((height + more / 2) * density), density);
         }
     }
 }

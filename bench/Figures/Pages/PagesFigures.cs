@@ -90,7 +90,8 @@ internal static class PagesFigures
 
             frames.Sort();
             Console.WriteLine(
-                $"{name,-40}{frames.Average(),8:0.000}{frames[frames.Count * 95 / 100],8:0.000}{frames[^1],8:0.000}{bytes / frames.Count,21}");
+                $"{name,-40}{frames.Average(),8:0.000}{frames[frames.Count * 95 / 100],8:0.000}"
+                + $"{frames[^1],8:0.000}{bytes / frames.Count,21}");
         }
     }
 }

@@ -4,8 +4,8 @@ using Orvo.UI;
 
 namespace Figures;
 
-/// What a frame costs the main thread on the page of songs while somebody types, clears and scrolls in a large catalogue.
-/// 16 ms is the limit for each key.
+/// What a frame costs the main thread on the page of songs while somebody types, clears and scrolls in a large
+/// catalogue. 16 ms is the limit for each key.
 /// Songs [how many]
 internal static class SongsFigures
 {
@@ -72,7 +72,8 @@ internal static class SongsFigures
             ("locales", JsonNode.Array(JsonNode.Object(("AD", Ids(ids))))),
             ("artists", JsonNode.Array(Enumerable.Range(0, Artists).Select(artist => JsonNode.Object(($"{artist}",
                 JsonNode.Object(
-                    ("name", $"{Words[artist % 10]} {artist}"), ("songs", Ids(ids.Where(id => id % Artists == artist))))))))),
+                    ("name", $"{Words[artist % 10]} {artist}"),
+                    ("songs", Ids(ids.Where(id => id % Artists == artist))))))))),
             ("songs", JsonNode.Array(ids.Select(static id => JsonNode.Object(($"{id}", Song(id)))))),
             ("categories", JsonNode.Array(Genres.Select(static genre => JsonNode.Object(
                 ("id", genre), ("title", genre), ("tags", JsonNode.Array(genre.ToLowerInvariant())))))));

@@ -66,6 +66,7 @@ internal static class SoundFigures
             return (process.TotalProcessorTime - before).TotalSeconds / (frames / 60.0) * 100;
         }
 
-        static void Print(string what, double value, string unit) => Console.WriteLine($"{what,-28} {value,8:F2} {unit}");
+        static void Print(string what, double value, string unit) =>
+            Console.WriteLine($"{what,-28} {value,8:F2} {unit}");
     }
 }

@@ -26,7 +26,8 @@ internal static class StartFigures
                 {
                     var settings = Path.Combine(folder.FullName, "data", "preferences.json");
                     File.WriteAllText(
-                        settings, File.ReadAllText(settings).Replace("#PendingOnboarding\":1", "#PendingOnboarding\":0"));
+                        settings,
+                        File.ReadAllText(settings).Replace("#PendingOnboarding\":1", "#PendingOnboarding\":0"));
                     continue;
                 }
 

@@ -11,7 +11,8 @@ internal sealed class Listener : IDisposable
     private const float VisibleTurn = 0.5f;
 
     private readonly HeadlessHost _host = new();
-    private readonly NativeTunerLogic _logic = new() { Engine = new() { MedianFilterSize = 1 }, InTuneFreezeDuration = 0.2f };
+    private readonly NativeTunerLogic _logic =
+        new() { Engine = new() { MedianFilterSize = 1 }, InTuneFreezeDuration = 0.2f };
     private readonly TunerLedStrip _needle;
     private double _began;
 

@@ -32,7 +32,9 @@ internal static class Strings
 
     public static void Print()
     {
-        Console.WriteLine("Strings of four tunings       2 cents off: in tune    after   worst    8 cents off: in tune    needle   worst");
+        Console.WriteLine(
+            "Strings of four tunings       2 cents off: in tune    after   worst"
+            + "    8 cents off: in tune    needle   worst");
         foreach (var (place, put) in s_places)
             foreach (var (kind, play) in s_kinds)
                 Print($"{kind}, {place}", pluck => put(play(pluck), pluck.Seed));
@@ -65,8 +67,8 @@ internal static class Strings
         good.Sort();
         moved.Sort();
         Console.WriteLine(
-            $"{name,-28} {good.Count,12} of {all,-4} {Middle(good) * 1000,8:F0} ms {good.LastOrDefault() * 1000,4:F0} ms " +
-            $"{bad,17} of {all,-4} {Middle(moved) * 1000,9:F0} ms {moved[^1] * 1000,4:F0} ms");
+            $"{name,-28} {good.Count,12} of {all,-4} {Middle(good) * 1000,8:F0} ms {good.LastOrDefault() * 1000,4:F0}"
+            + $" ms {bad,17} of {all,-4} {Middle(moved) * 1000,9:F0} ms {moved[^1] * 1000,4:F0} ms");
     }
 
     private static double Middle(List<double> sorted) => sorted.Count > 0 ? sorted[sorted.Count / 2] : double.NaN;

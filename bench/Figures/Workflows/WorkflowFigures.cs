@@ -10,14 +10,14 @@ using Promise = Orvo.Core.Promise;
 
 namespace Figures;
 
-/// What 200 published workflows with 1,000 waiting fibers cost while 50 events a second come. The goal is less than 1 ms
-/// of a frame, and no growing memory.
+/// What 200 published workflows with 1,000 waiting fibers cost while 50 events a second come. The goal is less than 1
+/// ms of a frame, and no growing memory.
 /// Workflows [seconds] [events a second]
 internal static class WorkflowFigures
 {
     private const int Graphs = 200;
 
-    /// Of each workflow: three wait for tomorrow, one for a condition, and one for an event, after which it waits again.
+    /// Of each workflow: three wait for tomorrow, one for a condition, and one for an event, again and again.
     private const string Graph = """
         {
           "namespace": "Orvo.Workflow.V1", "deploy": { "public": true }, "trigger": { "begin": "fork" },
@@ -52,7 +52,8 @@ internal static class WorkflowFigures
         Track("begin");
         Frames(5, 0);
         var first = GC.GetTotalMemory(forceFullCollection: true);
-        Console.WriteLine($"{"",-28}{"mean",8}{"95 %",8}{"99 %",8}{"worst",8}  ms a frame{"cpu",8}{"effects",9}{"MB",7}");
+        Console.WriteLine(
+            $"{"",-28}{"mean",8}{"95 %",8}{"99 %",8}{"worst",8}  ms a frame{"cpu",8}{"effects",9}{"MB",7}");
         Measure("without events", 0);
         for (var i = 0; i < 3; i++)
             Measure($"{rate} events a second", rate);

@@ -40,7 +40,8 @@ public sealed class Database
     {
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(
-                new(this, path), _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
+                new(this, path),
+                _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
                 isFresh: false);
         var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
         _cloud.KeptNodes?.Keep(_name, path, stored);

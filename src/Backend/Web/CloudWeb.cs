@@ -20,7 +20,8 @@ internal sealed class CloudWeb
         {
             _hosts[CloudHosts.Content] = new ContentService(folder).AnswerAsync;
             _hosts[CloudHosts.Flows] = new FlowService(cloud, Path.Combine(folder, "flows.json")).AnswerAsync;
-            _hosts[CloudHosts.Messages] = new ContentService(Path.Combine(folder, "templates"), "Templates/").AnswerAsync;
+            _hosts[CloudHosts.Messages] =
+                new ContentService(Path.Combine(folder, "templates"), "Templates/").AnswerAsync;
             _hosts[CloudHosts.Shop] = new ShopService(Path.Combine(folder, "shop.json")).AnswerAsync;
         }
 

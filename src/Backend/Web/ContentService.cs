@@ -25,7 +25,8 @@ internal sealed class ContentService(string folder, string place = "")
         if (!isHead && request.Method != HttpMethod.Get)
             return WebAnswer.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
         var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
-        if (!path.StartsWith(place, StringComparison.Ordinal) || Find(path[place.Length..]) is not { Exists: true } file)
+        if (!path.StartsWith(place, StringComparison.Ordinal)
+            || Find(path[place.Length..]) is not { Exists: true } file)
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
         var identity = (path, file.LastWriteTimeUtc, file.Length);

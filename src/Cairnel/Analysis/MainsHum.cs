@@ -1,7 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned while nothing
-/// is played, and taken from all that follow. A string repeats at its own times, and stays.
+/// Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned while
+/// nothing is played, and taken from all that follow. A string repeats at its own times, and stays.
 internal sealed class MainsHum(double frequency, double rate)
 {
     /// The periods in which a change of the hum is learned.

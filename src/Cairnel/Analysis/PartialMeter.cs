@@ -87,7 +87,7 @@ internal sealed class PartialMeter
             errors[n - 1] = BodyError(n) + chance / window.Length * radian;
             drifts[n - 1] = (toLast / late - toMiddle / early) * radian;
             weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
-            // The partials of a real string don't agree by some cents. The louder one is, the more of it is in the pitch.
+            // The partials of a real string don't agree by some cents. The louder one is, the more it counts.
             errors[n - 1] /= Math.Sqrt(Math.Sqrt((strength + 1e-20) / (total + 1e-20)));
         }
         var row = new PartialRow(cents, errors);

@@ -1,7 +1,7 @@
 namespace Cairnel.Analysis;
 
-/// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and the
-/// treble is damped: it tells little about notes and is where noise is loudest.
+/// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and
+/// the treble is damped: it tells little about notes and is where noise is loudest.
 internal sealed class SignalHistory(int length, float rate)
 {
     private readonly float[] _samples = new float[length];

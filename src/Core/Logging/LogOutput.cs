@@ -6,7 +6,7 @@ namespace Orvo.Core;
 /// <param name="Trace">Where it was written, as a text or what becomes one.</param>
 public readonly record struct LogLine(string Text, object Trace, LogLevel Level)
 {
-    /// Empty for levels whose traces are switched off. Made when somebody reads it: that takes longer than all the rest.
+    /// Empty for levels whose traces are switched off. Made when somebody reads it, for that takes longest.
     public string Stack => $"{Trace}";
 }
 

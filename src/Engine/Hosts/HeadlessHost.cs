@@ -59,8 +59,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests. While the
-    /// application is paused time passes without frames.
+    /// Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests. While
+    /// the application is paused time passes without frames.
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)

@@ -7,8 +7,8 @@ namespace Engine;
 /// Brings the finished picture into the window.
 internal abstract unsafe class WindowPicture : IDisposable
 {
-    /// Straight into the window's own memory, for the picture is drawn by the processor anyway. Where a window has none,
-    /// its renderer takes the picture.
+    /// Straight into the window's own memory, for the picture is drawn by the processor anyway. Where a window has
+    /// none, its renderer takes the picture.
     public static WindowPicture Create(SDL_Window* window)
     {
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");

@@ -88,8 +88,8 @@ public sealed class KeyInput
         }
     }
 
-    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the popup's. Whoever
-    /// types goes on typing.
+    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the popup's.
+    /// Whoever types goes on typing.
     private static bool Hears(Stage stage, IFocusable control) =>
         control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
 

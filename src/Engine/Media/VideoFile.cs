@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces between them or
-/// an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.
+/// An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces between them
+/// or an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.
 internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunk = 12;

@@ -75,7 +75,8 @@ internal static class SplashScene
         {
             var (y, bow, width) = (i * distance, 0.25f * MathF.Sin(i * 0.7f), 0.04f + 0.02f * (i % 3));
             lines.Append(CultureInfo.InvariantCulture,
-                $"M0 {y}C8 {y + bow} 12 {y - bow} 24 {y}V{y + width}C12 {y - bow + width} 8 {y + bow + width} 0 {y + width}Z");
+                $"M0 {y}C8 {y + bow} 12 {y - bow} 24 {y}V{y + width}" +
+                $"C12 {y - bow + width} 8 {y + bow + width} 0 {y + width}Z");
         }
 
         return lines.ToString();

@@ -175,7 +175,8 @@ public sealed class ChordPracticeTests : ApplicationTest
         else if (!address.Contains("quiz"))
             Host.Click("Look up chords");
         Host.Step(60);
-        Assert.Equal(first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.Address);
+        Assert.Equal(
+            first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.Address);
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public sealed class StrummingTests : StageTest
         StringShaker shaker = new() { Image = look };
         RectNode hand = At(100, 100, 20, 20);
         StrummingHand strummer = new() { Hand = hand, Tip = hand, Strings = [shaker] };
-        Show(new SceneObject("String") { At(0, 110, 400, 3), look, shaker }, new SceneObject("Hand") { hand, strummer });
+        Show(
+            new SceneObject("String") { At(0, 110, 400, 3), look, shaker }, new SceneObject("Hand") { hand, strummer });
         var home = look.Rect.Position;
         var struck = 0;
         strummer.Stroke(0);

@@ -11,7 +11,8 @@ using Orvo.Core;
 
 public sealed class VideoLessonTests : ApplicationTest
 {
-    private const string First = "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2";
+    private const string First =
+        "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2";
 
     private TirroVideoViewContent Content => Host.Stage.Scenes.Find<TirroVideoViewContent>()!;
 
@@ -67,6 +68,18 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
         // Whoever is done with that one doesn't see this one again.
         Assert.Equal("home/", RouterSingleton.PlaceBehind);
+    }
+
+    [Fact]
+    public void The_last_video_is_not_seen_before_another_one()
+    {
+        OpenLesson();
+        Assert.Equal("Meet A minor", Content.Value.Current.Text);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("video/lesson/module_1_1.json?p=3");
+        Assert.Equal("", Content.Value.Current.Text);
+        Host.WaitUntil(() => Content.Value.Current.Text == "Meet C major");
     }
 
     [Fact]

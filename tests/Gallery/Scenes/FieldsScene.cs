@@ -44,7 +44,8 @@ public static class FieldsScene
             Shown(152, 308, 108, 60, plain, Colour.White, sun, GraphicLayoutMode.Fit),
             Shown(284, 308, 108, 60, raised, Colour.White, sun, GraphicLayoutMode.Cover),
             Text("Any shape at any size, and a picture without one", "Caption 1", 20, 396, width: 372),
-            Shown(20, 420, 40, 40, love, Looks.Colour("a-chord")), Shown(60, 420, 220, 220, love, Looks.Colour("a-chord")),
+            Shown(20, 420, 40, 40, love, Looks.Colour("a-chord")),
+            Shown(60, 420, 220, 220, love, Looks.Colour("a-chord")),
             Shown(292, 430, 100, 100, love, Colour.White, sun), Shown(308, 560, 60, 60, null, Colour.White, sun),
         };
     }

@@ -13,7 +13,8 @@ public static class LayoutScene
             new RectNode { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1) },
             new VerticalGroup { Padding = new(20), Spacing = 12, ForceExpand = (true, false) },
             new SizeToContent { Vertical = Fit.Preferred },
-            Card("A title", "The card is as high as its text. When the window gets narrower, the text takes more lines, and " +
+            Card("A title",
+                "The card is as high as its text. When the window gets narrower, the text takes more lines, and " +
                 "everything below moves down."),
             Card("Two columns share the room", "Short."),
             new SceneObject("Row")

@@ -29,9 +29,12 @@ public static class PartsScene
                 Segments.Build(
                     ["All", "Vocals", "No vocals"], 1, Turn, Place.Middle(372, 48), style: Segments.Style.Strong),
                 Segments.Build(["Auto", "Chromatic", "By ear"], 0, Turn, icons: ["microphone", "songs", "volume"]),
-                bar, Line(20, Tags.Chord("C"), Tags.Chord("Am"), Tags.Chord("F"), Tags.Chord("G7"), Tags.New(), Tags.Difficulty("Easy")),
+                bar,
+                Line(20, Tags.Chord("C"), Tags.Chord("Am"), Tags.Chord("F"),
+                Tags.Chord("G7"), Tags.New(), Tags.Difficulty("Easy")),
                 Line(60, Enumerable.Range(1, 5).Select(static seed => SongAvatar2.Build(
-                    Place.Middle(60, 60), "songs", new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["Dm"] = 1 }, seed))),
+                    Place.Middle(60, 60), "songs",
+                    new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["Dm"] = 1 }, seed))),
                 Line(60, Enumerable.Range(1, 5).Select(static seed =>
                     SongAvatar.Build(Place.Middle(60, 60), ["C", "Cmaj7", "Am", "G7"], seed)))),
         };

@@ -25,7 +25,8 @@ public static class StrummingScene
         RectNode hand = At(190, 40, 160, 160), tip = Place.At(96, 150, 2, 2);
         Player player = new(row, slider);
         StrummingTempo tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
-        StrummingHand strummer = player.Hand = new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
+        StrummingHand strummer = player.Hand =
+            new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
         return new("Strumming")
         {
             new Canvas(), PageFrame.Ground(), Text(Island.Title, "Heading 2", 20, 24), row.Object,
@@ -36,7 +37,10 @@ public static class StrummingScene
                 new RoundedImage { Radius = 24, Gradient = Looks.Gradient("tonewood") }, strummer,
                 player,
             }.With(strings.Select(static shaker => shaker.Object)).With(
-                new SceneObject("Hand") { hand, new Icon { Shape = Looks.Icon("strumming-hand") }, new SceneObject("Tip") { tip } }),
+                new SceneObject("Hand")
+                {
+                    hand, new Icon { Shape = Looks.Icon("strumming-hand") }, new SceneObject("Tip") { tip },
+                }),
         };
     }
 

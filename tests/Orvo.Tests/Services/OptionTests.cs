@@ -20,7 +20,8 @@ public sealed class OptionTests : StageTest
     public void ConstantsComeFromAFileAndHaveTypes()
     {
         var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Content, "Config", "Android"));
-        File.WriteAllText(Path.Combine(folder.FullName, "constants.json"), """{"strings": 4, "name": "uke", "share": 0.5}""");
+        File.WriteAllText(
+            Path.Combine(folder.FullName, "constants.json"), """{"strings": 4, "name": "uke", "share": 0.5}""");
         var loading = Constants.Begin("constants.json");
         Host.WaitUntil(() => !loading.IsPending);
         Assert.Equal(

@@ -6,7 +6,8 @@ namespace Orvo.Tests.Templates;
 public sealed class HydrateTests : ContentTest
 {
     private const string Types = """
-        <RoundedImage assembly="Engine" as="Box" /><Text assembly="Engine" as="Text" /><Toggle assembly="Engine" as="Toggle" />
+        <RoundedImage assembly="Engine" as="Box" /><Text assembly="Engine" as="Text" />
+        <Toggle assembly="Engine" as="Toggle" />
         <Mover assembly="Orvo.Tests" as="Mover" /><Nowhere.Known assembly="No" as="Lost" />
         <Image assembly="Engine" as="Picture" />
         """;
@@ -68,7 +69,8 @@ public sealed class HydrateTests : ContentTest
     {
         var mover = Build("""
             <Panel Mover.Count="-3" Mover.Ratio="1.5e2" Mover.IsOn="false" Mover.Way="Right" Mover.Four="1 2 3 4"
-                   Mover.Part="10 20 110 70" Mover.Colour="#FF000080" Mover.Target="Later" Mover.Label="[Text]Later/Name" Mover.Secret="lost">
+                   Mover.Part="10 20 110 70" Mover.Colour="#FF000080" Mover.Target="Later"
+                          Mover.Label="[Text]Later/Name" Mover.Secret="lost">
               <leg property-="Mover.Leg" Length="7" Leg.Next="~" />
               <legs array-="Mover.Legs"><b property-="_1" Length="2" /><a property-="_0" Length="1" Next="" /></legs>
               <numbers array-="Mover.Numbers" _2="30" _0="10" _1="20" />
@@ -93,7 +95,8 @@ public sealed class HydrateTests : ContentTest
     public void ABrokenMemberIsToldAndTheRestStands()
     {
         var root = Build("""
-            <Panel anchor="stretch top" pos="4 x" size="3" Mover.Count="three" Mover.Target="Nobody" Lost.Count="1" active="false">
+            <Panel anchor="stretch top" pos="4 x" size="3" Mover.Count="three"
+                   Mover.Target="Nobody" Lost.Count="1" active="false">
               <Name Text.Text="Here" anchor="0.25;0.75 middle" />
             </Panel>
             """);
@@ -109,7 +112,8 @@ public sealed class HydrateTests : ContentTest
                 "Unknown template property size",
                 "Could not set Mover.Count from three due to The input string 'three' was not in a correct format.",
                 "[track] Lost was required by template, but is not available at runtime",
-                "Could not set Mover.Target from Nobody due to Could not resolve reference 'Panel/Nobody' in template. (deferred)",
+                "Could not set Mover.Target from Nobody due to "
+                    + "Could not resolve reference 'Panel/Nobody' in template. (deferred)",
             ],
             Warnings());
     }
@@ -209,7 +213,8 @@ public sealed class HydrateTests : ContentTest
             $$"""
             <asset id='dot' encoding='image/png;base64'>{{data}}</asset>
             <asset id='half' encoding='application/json'>
-              {"texture": {"bitmap": "data:image/png;base64,{{data}}", "alphaFromGrayscale": 1}, "textureRect": "0 0 0.5 1", "border": "0.1 0.2 0.3 0.4"}
+              {"texture": {"bitmap": "data:image/png;base64,{{data}}", "alphaFromGrayscale": 1},
+                "textureRect": "0 0 0.5 1", "border": "0.1 0.2 0.3 0.4"}
             </asset>
             """);
         Assert.Equal(new(4, 2), root.Get<Image>()!.Sprite!.Part.Size);

@@ -38,7 +38,8 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Theory]
-    [InlineData("popup/all?template=popup.xml&frame=Default&Title=Five+weeks&x:/popup/content/Popup/Body/text()=Pay", true)]
+    [InlineData(
+        "popup/all?template=popup.xml&frame=Default&Title=Five+weeks&x:/popup/content/Popup/Body/text()=Pay", true)]
     [InlineData("popup/all?frame=Default", false)]
     [InlineData("popup/?template=", false)]
     [InlineData("popup/?template=../configuration.json", false)]

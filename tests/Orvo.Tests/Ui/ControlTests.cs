@@ -103,7 +103,8 @@ public sealed class ControlTests : StageTest
         Host.Step();
         Assert.Equal([20, 60, 100, 100], Heights());
 
-        IEnumerable<float> Heights() => chart.Object.GetAllBelow<Bar>().Select(static bar => MathF.Round(bar.GraphicHeight));
+        IEnumerable<float> Heights() =>
+            chart.Object.GetAllBelow<Bar>().Select(static bar => MathF.Round(bar.GraphicHeight));
 
         static SceneObject MakeBar()
         {

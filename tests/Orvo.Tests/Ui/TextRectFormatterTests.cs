@@ -54,7 +54,9 @@ public sealed class TextRectFormatterTests : StageTest
 
     [Theory]
     [InlineData("Incomprehensibilities", "Incomprehe nsibilities")]
-    [InlineData("one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen", "one two three", "...")]
+    [InlineData(
+        "one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen",
+        "one two three", "...")]
     public void LongWordsArePartedAndLongTitlesCut(string title, string start, string end = "")
     {
         _formatter.SetText(title);

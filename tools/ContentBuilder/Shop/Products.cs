@@ -28,7 +28,8 @@ internal static class Products
         "M0 -66C10 -66 12 -60 12 -52L14 -16C26 -10 27 2 25 16C34 24 36 36 34 46C32 60 16 66 0 66" +
         "C-16 66 -32 60 -34 46C-36 36 -34 24 -25 16C-27 2 -26 -10 -14 -16L-12 -52C-12 -60 -10 -66 0 -66Z");
 
-    private static readonly SKPath Pocket = SKPath.ParseSvgPathData("M-22 26H22V44C22 52 12 54 0 54C-12 54 -22 52 -22 44Z");
+    private static readonly SKPath Pocket =
+        SKPath.ParseSvgPathData("M-22 26H22V44C22 52 12 54 0 54C-12 54 -22 52 -22 44Z");
 
     private static readonly SKPath Fork = SKPath.ParseSvgPathData("M-24 36V14C-24 -2 -14 -8 0 -8C14 -8 24 -2 24 14V36");
 

@@ -73,7 +73,8 @@ internal sealed partial class Director
         {
             Match[] patterns =
             [
-                .. line.Cues.Skip(i).Select(static cue => PatternCue().Match(cue)).TakeWhile(static match => match.Success),
+                .. line.Cues.Skip(i).Select(static cue => PatternCue().Match(cue))
+                    .TakeWhile(static match => match.Success),
             ];
             if (patterns.Length > 0)
             {
@@ -94,7 +95,8 @@ internal sealed partial class Director
                 // Whoever reads first sees them next time.
                 do
                     _strum.Strum(strokes);
-                while (i == line.Cues.Length - 1 && _film.Second + StrummingHand.SecondsOf(strokes) <= start + line.Seconds);
+                while (i == line.Cues.Length - 1
+                    && _film.Second + StrummingHand.SecondsOf(strokes) <= start + line.Seconds);
             }
             else if (line.Cues[i].StartsWith("peg", StringComparison.Ordinal))
             {
@@ -210,7 +212,8 @@ internal sealed partial class Director
 /// A finished video before it is written: its pictures, what is said when, and its sound, which is played when somebody
 /// wants to hear it.
 internal sealed class Take(
-    IReadOnlyList<Picture> pictures, IReadOnlyList<(double Start, double End, string Text)> captions, Func<float[]> play)
+    IReadOnlyList<Picture> pictures, IReadOnlyList<(double Start, double End, string Text)> captions,
+    Func<float[]> play)
 {
     private readonly Lazy<float[]> _sound = new(play);
 

@@ -9,7 +9,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     private const double Reading = 0.8;
 
     /// How far a finger moves that is already there: a hair towards the bar.
-    private const float Hair = 9;
+    private const float Hair = 7;
 
     private readonly Finger[] _fingers = [default, Finger.Resting(1), Finger.Resting(2), Finger.Resting(3)];
     private (int Number, Finger Target, bool IsWaiting) _called;
@@ -62,7 +62,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     {
         var target = Finger.Pressing(finger, press, fretHeight);
         if (ukulele.Presses[finger] == press)
-            target = target with { Tip = target.Tip with { Y = target.Tip.Y + Hair } };
+            target = target with { Tip = target.Tip with { Y = _fingers[finger].Tip.Y + Hair } };
         Move(finger, target, press);
     }
 

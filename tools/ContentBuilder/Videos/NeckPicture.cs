@@ -9,6 +9,9 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
     private static readonly SKPath Palm =
         SKPath.ParseSvgPathData("M446 88C476 88 498 80 530 62V318C498 298 476 288 444 288Z");
 
+    /// The part of its way to the tip on which a finger goes straight on from the hand.
+    private const float Bend = 0.42f;
+
     private static readonly SKColor Skin = new(0xFFFFF3E2), Shadow = new(0x421E110B);
 
     public required string Chord { get; init; }
@@ -38,8 +41,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
             PaintTarget(brush, Called.Target, chordColour);
         if (Called.Number > 0)
             PaintCall(brush);
-        foreach (var (_, finger) in Hand.Where(static finger => finger.Finger.Stays))
-            brush.Label("stays", Math.Max(finger.Tip.X + 7, 129), finger.Tip.Y + 46, 16, Skin, brush.Colours.Ink);
+        foreach (var (number, finger) in Hand.Where(static finger => finger.Finger.Stays))
+            PaintStays(brush, number, finger);
         brush.ChordSide(Chord, Former, 42);
     }
 
@@ -90,7 +93,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         bone.MoveTo(root.X, root.Y);
         // A flat one bends only beside the neck.
         var bend = finger.Reach > 0 ? tip.X + finger.Reach + 34 : tip.X;
-        bone.QuadTo(root.X - (root.X - bend) * 0.42f, root.Y, bend, tip.Y);
+        bone.QuadTo(root.X - (root.X - bend) * Bend, root.Y, bend, tip.Y);
         bone.LineTo(tip.X, tip.Y);
         using var way = bone.Detach();
         brush.Outline(way, colour, width);
@@ -107,6 +110,18 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
             using var way = fold.Detach();
             brush.Outline(way, brush.Colours.Ink.WithAlpha(60), 3.5f);
         }
+    }
+
+    /// Written along the finger, so it covers no other.
+    private static void PaintStays(Brush brush, int number, Finger finger)
+    {
+        var way = Finger.Roots[number] - finger.Tip;
+        brush.Canvas.Save();
+        brush.Canvas.Translate(finger.Tip.X, finger.Tip.Y);
+        if (finger.Reach == 0)
+            brush.Canvas.RotateRadians(MathF.Atan2(way.Y, (1 - Bend) * way.X));
+        brush.Text("stays", 48, 6, 17, brush.Colours.Ink);
+        brush.Canvas.Restore();
     }
 
     private static void PaintTip(Brush brush, int number, Finger finger, SKColor colour)
@@ -130,19 +145,28 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
             brush.Label(Finger.Names[number], 408, 42, 16, brush.Colours.Ink, SKColors.White);
         if (!isWaiting || !target.IsDown)
             return;
-        PaintWay(brush, Hand[number - 1].Finger.Tip, target.Tip with { X = target.Tip.X + target.Reach });
+        var (finger, place) = (Hand[number - 1].Finger.Tip, target.Tip with { X = target.Tip.X + target.Reach });
+        var isBarred = Hand.Any(other => other.Number != number && other.Finger.IsDown && other.Finger.Tip.X > place.X
+            && other.Finger.Tip.X < finger.X && Math.Abs(other.Finger.Tip.Y - place.Y) < 30);
+        PaintWay(brush, finger, place, isBarred);
     }
 
-    /// Straight from the finger to its place, or in a bow above where that is too near.
-    private static void PaintWay(Brush brush, Vector2 finger, Vector2 place)
+    /// Straight from the finger to its place, or in a bow where that is too near or another finger lies between.
+    private static void PaintWay(Brush brush, Vector2 finger, Vector2 place, bool isBarred)
     {
-        var isNear = finger.X - place.X < 110;
         if (finger.X - place.X < 30)
             return;
-        var (from, to) = isNear
-            ? (finger + new Vector2(-16, -38), place + new Vector2(0, -32))
-            : (finger + new Vector2(-34, 0), place + new Vector2(36, 0));
-        var over = isNear ? new((from.X + to.X) / 2, Math.Min(from.Y, to.Y) - 24) : (from + to) / 2;
+        var (from, to) = (finger + new Vector2(-34, 0), place + new Vector2(36, 0));
+        var over = (from + to) / 2 - new Vector2(0, isBarred ? 64 : 0);
+        if (finger.X - place.X < 110)
+        {
+            var side = finger.Y > place.Y + 30 ? 1 : -1;
+            (from, to) = side > 0
+                ? (finger + new Vector2(-34, 6), place + new Vector2(0, 32))
+                : (finger + new Vector2(-16, -38), place + new Vector2(0, -32));
+            over = side > 0 ? new(to.X, from.Y + 4) : new((from.X + to.X) / 2, Math.Min(from.Y, to.Y) - 24);
+        }
+
         using SKPathBuilder bow = new();
         bow.MoveTo(from.X, from.Y);
         bow.QuadTo(over.X, over.Y, to.X, to.Y);

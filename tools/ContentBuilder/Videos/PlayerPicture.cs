@@ -16,9 +16,11 @@ internal sealed record PlayerPicture(string Place) : Picture
         "M24 186C24 118 66 92 112 92C150 92 164 112 188 112C208 112 218 104 238 104C274 104 292 140 292 186" +
         "C292 232 274 268 238 268C218 268 208 260 188 260C164 260 150 280 112 280C66 280 24 254 24 186Z");
 
-    private static readonly SKPath Head = SKPath.ParseSvgPathData("M394 168L404 156H462Q470 156 470 164V208Q470 216 462 216H404L394 204Z");
+    private static readonly SKPath Head = SKPath.ParseSvgPathData(
+        "M394 168L404 156H462Q470 156 470 164V208Q470 216 462 216H404L394 204Z");
 
-    private static readonly SKPath Lap = SKPath.ParseSvgPathData("M-20 380V296C40 252 120 268 190 272C290 278 380 262 500 300V380Z");
+    private static readonly SKPath Lap = SKPath.ParseSvgPathData(
+        "M-20 380V296C40 252 120 268 190 272C290 278 380 262 500 300V380Z");
 
     /// Where each peg is, from the string nearest to the chin on.
     private static readonly SKPoint[] Pegs = [new(416, 146), new(450, 146), new(450, 226), new(416, 226)];

@@ -6,8 +6,8 @@ namespace Engine;
 /// the same all along, so one picture does for shapes of all sizes, and for those that grow.
 internal sealed class KeptShadows : IDisposable
 {
-    /// Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a softness a
-    /// little off can't be seen.
+    /// Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a softness
+    /// a little off can't be seen.
     private const float Steps = 7;
 
     private static readonly SKPaint Paint = new();

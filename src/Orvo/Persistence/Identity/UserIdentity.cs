@@ -36,6 +36,6 @@ public sealed class UserIdentity : BasicObject, IUserIdentity
     public override int GetHashCode() => (Uid ?? "").GetHashCode() ^ (Email ?? "").GetHashCode();
 
     public override string ToString() =>
-        $"[UserIdentity: DisplayName={DisplayName} Email={Email ?? "NULL"}, Uid={Uid ?? "NULL"}, IsRegistered={IsRegistered}, " +
-        $"CommonUserId={CommonUserId}, NewUser={IsNew}]";
+        $"[UserIdentity: DisplayName={DisplayName} Email={Email ?? "NULL"}, Uid={Uid ?? "NULL"}, " +
+        $"IsRegistered={IsRegistered}, CommonUserId={CommonUserId}, NewUser={IsNew}]";
 }

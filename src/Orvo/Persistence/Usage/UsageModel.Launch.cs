@@ -10,7 +10,8 @@ public partial class UsageModel
         while (string.IsNullOrEmpty(FirstLaunch))
             yield return Wait.NextFrame;
         Log.Attention(
-            $"UsageModel, First launch time: {FirstLaunchTimeKey} : '{FirstLaunch}', version: usage/first_version : '{FirstVersion}'");
+            $"UsageModel, First launch time: {FirstLaunchTimeKey} : '{FirstLaunch}', " +
+            $"version: usage/first_version : '{FirstVersion}'");
         if (IsFirstInstall)
             Install(analytics);
         if (FirstLaunch == FirstLaunchInitialValue)
@@ -61,10 +62,10 @@ public partial class UsageModel
 
     private string Summary =>
         $"UsageModel:\nSessionCount: {SessionCount}\nSessionCountSinceInstall: {SessionCountSinceInstall}" +
-        $"\nSessionCountSinceUpgrade: {SessionCountSinceUpgrade}\nFirstLaunch: {FirstLaunch}\nFirstVersion: {FirstVersion}" +
-        $"\nInstallDate: {InstallDate}\nUpgradeDate: {UpgradeDate}" +
-        $"\nSessionBeginDate: {SessionBeginDate} ({SessionBeginDate.Kind})\nSessionEndDate: {SessionEndDate} ({SessionBeginDate.Kind})" +
-        $"\nAppVersion: {InstalledVersion}\n";
+        $"\nSessionCountSinceUpgrade: {SessionCountSinceUpgrade}\nFirstLaunch: {FirstLaunch}" +
+        $"\nFirstVersion: {FirstVersion}\nInstallDate: {InstallDate}\nUpgradeDate: {UpgradeDate}" +
+        $"\nSessionBeginDate: {SessionBeginDate} ({SessionBeginDate.Kind})" +
+        $"\nSessionEndDate: {SessionEndDate} ({SessionBeginDate.Kind})\nAppVersion: {InstalledVersion}\n";
 
     private static string DayOf(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
 

@@ -13,7 +13,8 @@ public static partial class SceneObjectExtensions
 
     /// Gives the object so many active children, all after the model of the first one, which stays, unseen, where there
     /// are to be none.
-    public static void SetChildrenCount(this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
+    public static void SetChildrenCount(
+        this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
     {
         var first = parent.Children[0];
         while (parent.Children.Count < count)

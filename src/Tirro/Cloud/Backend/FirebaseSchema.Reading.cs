@@ -35,7 +35,8 @@ public static partial class FirebaseSchema
         return type.IsGenericType && ArgumentsOf(type, typeof(IEnumerable<>)) is not null &&
             ArgumentsOf(type, typeof(IReadOnlyDictionary<,>)) is null &&
             map.All(static m => int.TryParse(m.Key, NumberStyles.None, CultureInfo.InvariantCulture, out _))
-                ? ToList(map.OrderBy(static m => int.Parse(m.Key, CultureInfo.InvariantCulture)).Select(m => m.Value), type)
+                ? ToList(map.OrderBy(static m => int.Parse(m.Key, CultureInfo.InvariantCulture))
+                    .Select(m => m.Value), type)
                 : ToRecord(map, type);
     }
 

@@ -10,8 +10,8 @@ using Orvo.Core;
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class DoNotSerializeAttribute : Attribute;
 
-/// Typed values as the cloud keeps them, and back: scalars, lists and maps from names, here called variants. A record is
-/// a map from its properties, and is read through the constructor whose parameters are called like them.
+/// Typed values as the cloud keeps them, and back: scalars, lists and maps from names, here called variants. A record
+/// is a map from its properties, and is read through the constructor whose parameters are called like them.
 public static partial class FirebaseSchema
 {
     public static object? ToVariant(object? value) => value switch

@@ -34,7 +34,8 @@ internal sealed class NodeUpdates
 
     private void Put(string path, object? value)
     {
-        foreach (var replaced in _values.Keys.Where(p => p == path || p.StartsWith(path + "/", StringComparison.Ordinal))
+        foreach (var replaced in _values.Keys
+            .Where(p => p == path || p.StartsWith(path + "/", StringComparison.Ordinal))
             .ToList())
             _values.Remove(replaced);
         _values[path] = value;

@@ -3,8 +3,8 @@ using Backend;
 namespace Ostra.Cloud.Firebase;
 
 /// Writes what has changed in the learner's profile. A device that was cut off while the learner went on elsewhere adds
-/// to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again with longer and
-/// longer pauses, and once more as the program ends. Used on the main thread.
+/// to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again with longer
+/// and longer pauses, and once more as the program ends. Used on the main thread.
 internal sealed class ProfileWrites : IDisposable
 {
     private const int LongestPause = 60;

@@ -108,7 +108,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         _bookmarks.Add(new SceneObject(name)
         {
             heading, heading.Text, new Touchable(),
-            new Button { Enabled = isOneOfMany, Clicked = { () => SelectCategory(name) } }, new FocusRing { Radius = 8 },
+            new Button { Enabled = isOneOfMany, Clicked = { () => SelectCategory(name) } },
+            new FocusRing { Radius = 8 },
         });
         heading.Render(name, context);
         return heading.Text;

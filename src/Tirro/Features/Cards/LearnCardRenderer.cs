@@ -44,7 +44,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var visits = Visits.Value;
         var isNumbered = number > 0 && collection.Length > 0;
         var isDone = isNumbered
-            ? visits.HasLessonCompleted(collection, number) : visits.GetContentVisitState(_link) == ContentState.Completed;
+            ? visits.HasLessonCompleted(collection, number)
+            : visits.GetContentVisitState(_link) == ContentState.Completed;
         var isNext = isNumbered && visits.GetNextNotCompletedForCollection(collection) == number;
         var isNew = isDone && visits.CollectionAnimate
             && visits.GetNextNotCompletedForCollection(collection) == number + 1;
@@ -103,7 +104,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         ShowAsNext(false);
     }
 
-    private void Draw(JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
+    private void Draw(
+        JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
     {
         var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
@@ -157,7 +159,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
         for (var i = 0; i < MostStars; i++)
-            yield return Parts.Icon(i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
+            yield return Parts.Icon(
+                i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
                 .With(new LayoutElement { Preferred = new(14) });
     }
 }

@@ -65,8 +65,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             {
                 Place.Top(HeaderHeight),
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Looks.Colour(accent) },
-                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0), "white/default",
-                    vertical: VerticalAlignment.Middle),
+                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0),
+                    "white/default", vertical: VerticalAlignment.Middle),
                 Completion(item, done, lessons),
             }.With(_isLocked ? [Parts.Icon("lock", Place.Right(16, 16, 16), "white/default")] : []),
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
@@ -98,8 +98,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var place = Place.Bottom(Progress.Height, 24);
         place.SetOffsets(new(WordsLeft, 24), new(-14, 24 + Progress.Height));
         if (_isLocked && _skipName.Length > 0)
-            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(WordsLeft, Height - 42, 14, 12), "text-link",
-                vertical: VerticalAlignment.Middle);
+            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(WordsLeft, Height - 42, 14, 12),
+                "text-link", vertical: VerticalAlignment.Middle);
         else if (lessons > 0)
             yield return Progress.Bar(place, 100f * done / lessons, accent);
     }

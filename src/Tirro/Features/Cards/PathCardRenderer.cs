@@ -20,7 +20,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private readonly RectNode _place = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private readonly SceneObject _highlight, _medal, _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly SceneObject _highlight, _medal,
+        _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
     private Tween? _pulse;
 
     private protected PathCardRenderer(float medalSize)

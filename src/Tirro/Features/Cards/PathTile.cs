@@ -12,7 +12,8 @@ internal static class PathTile
         return new("Picture")
         {
             place, new RoundedImage { Radius = 14, Colour = Looks.Colour(ground) }, new Mask { Radius = 14 },
-            CardSwishSetter.Build(size, Looks.Colour(rings)), Parts.Icon(icon, Place.Middle(size / 2, size / 2), colour),
+            CardSwishSetter.Build(size, Looks.Colour(rings)),
+            Parts.Icon(icon, Place.Middle(size / 2, size / 2), colour),
         };
     }
 

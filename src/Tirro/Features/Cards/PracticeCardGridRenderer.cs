@@ -13,7 +13,8 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
     private const int ChordsForQuiz = 4;
     private const string Quiz = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
 
-    private readonly SceneObject[] _practiceCards = [.. Enumerable.Range(0, 4).Select(static _ => PracticeCard.Build())];
+    private readonly SceneObject[] _practiceCards =
+        [.. Enumerable.Range(0, 4).Select(static _ => PracticeCard.Build())];
     private readonly SceneObject _quiz = new("Random chord quiz")
     {
         new LayoutElement { Preferred = new(-1, QuizHeight) },
@@ -58,7 +59,8 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
             },
             Parts.Icon(isOpen ? "quiz" : "lock", Place.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
             Parts.Line("Random chord quiz", "Title 2", Place.Inside(70, 14, 16, 34)),
-            Parts.Text(isOpen ? $"{learned} chords collected" : $"Collect {ChordsForQuiz - learned} more chords to unlock",
+            Parts.Text(
+                isOpen ? $"{learned} chords collected" : $"Collect {ChordsForQuiz - learned} more chords to unlock",
                 "Caption 1", Place.Inside(70, 38, 16, 12), colour),
         };
         if (isOpen)

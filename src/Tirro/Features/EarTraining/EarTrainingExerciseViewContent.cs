@@ -154,7 +154,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ? session
         : session with
         {
-            AutoShowExplainers = slides, ExplainerSlideIndex = slides[0], State = EarTrainingExercisePageState.Explainer,
+            AutoShowExplainers = slides, ExplainerSlideIndex = slides[0],
+            State = EarTrainingExercisePageState.Explainer,
         };
 
     private async Task AskToReset()

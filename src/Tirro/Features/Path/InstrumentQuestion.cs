@@ -31,7 +31,8 @@ internal static class InstrumentQuestion
         StrumStartSelection selection = new()
         {
             SelectButtons = marks, SelectButtonsLandscape = marks, ContinueButton = ready.Require<SimpleButton>(),
-            ContinueButtonLandscape = ready.Require<SimpleButton>(), ContinueButtonInactive = waiting.Require<SimpleButton>(),
+            ContinueButtonLandscape = ready.Require<SimpleButton>(),
+            ContinueButtonInactive = waiting.Require<SimpleButton>(),
             ContinueButtonLandscapeInactive = waiting.Require<SimpleButton>(),
         };
         tabs.OnValueChanged.AddListener(selection.SelectButton);

@@ -63,7 +63,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
         static SceneObject BackTo(string name, Action clicked) => new(name)
         {
-            Place.Left(8, Buttons.IconSize, Buttons.IconSize), Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
+            Place.Left(8, Buttons.IconSize, Buttons.IconSize),
+            Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
         };
     }
 
@@ -154,7 +155,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
                 (IContentData)new BrowserPageData(IsAwaited(page) ? null : Processed(page.Content, learner), page.Url)),
             this);
         SubscribeWhileEnabled(
-            _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
+            _content.Zip(
+                CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
         SubscribeWhileEnabled(Switcher.Instrument, ShowPathOf);
     }
@@ -215,7 +217,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             && modules.FirstOrDefault(module => module["module_number"].AsInt == selected) is { } card)
             _browser.ShowCard(card["id"].AsText);
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
-            visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
+            visits.Swap(before =>
+                before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
     }
 
     /// Once: whoever looks elsewhere is left there, until another lesson is the next.

@@ -28,7 +28,8 @@ internal static class ProgressFeature
             OnPracticeSessionCompleted = { ShowToast },
             OnPracticeSessionCompletedProgression =
             {
-                static () => DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.CompletePracticeSession, 1),
+                static () =>
+                    DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.CompletePracticeSession, 1),
                 () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)),
             },
         };

@@ -17,8 +17,8 @@ public static class Progression
 
     private static DateTime Today => Clock.LocalNow.Date;
 
-    /// Several may come in one frame: each finds its number as it is written. The time numbers them, for the learner may
-    /// have gone on with another device meanwhile, and what was done there is not to be written over.
+    /// Several may come in one frame: each finds its number as it is written. The time numbers them, for the learner
+    /// may have gone on with another device meanwhile, and what was done there is not to be written over.
     public static void Progress(ProgressionEvent progressionEvent)
     {
         ProgressionData.CursorProgressionEvents().Swap(events =>
@@ -59,7 +59,8 @@ public static class Progression
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
             .MaxBy(static done => done.Timestamp);
         var module = last is null ? null : Url.Parse(last.id).GetQueryFirstParameter("collection");
-        return modules.SkipWhile(name => name != module).Concat(modules).FirstOrDefault(name => !path.IsDone(name)) ?? "";
+        return modules.SkipWhile(name => name != module).Concat(modules)
+            .FirstOrDefault(name => !path.IsDone(name)) ?? "";
     }
 
     /// The newest first, each with the date of the first event found in it.

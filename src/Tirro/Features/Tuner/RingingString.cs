@@ -1,7 +1,7 @@
 namespace Tirro.Tune;
 
-/// The string that was tuned last. It rings on for seconds after the page has gone on, which says nothing about the next
-/// one.
+/// The string that was tuned last. It rings on for seconds after the page has gone on, which says nothing about the
+/// next one.
 internal sealed class RingingString
 {
     private const float OtherTone = 0.5f;

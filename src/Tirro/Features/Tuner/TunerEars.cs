@@ -4,8 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be pulled out, taken
-/// by another program or forbidden at any time, and come back.
+/// Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be pulled out,
+/// taken by another program or forbidden at any time, and come back.
 internal sealed class TunerEars : Behaviour
 {
     private const float LogicFreeze = 0.2f;

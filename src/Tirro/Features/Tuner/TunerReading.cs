@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be seen for a
-/// moment, whatever is heard then.
+/// Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be seen for
+/// a moment, whatever is heard then.
 internal sealed class TunerReading(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page) : Behaviour
 {

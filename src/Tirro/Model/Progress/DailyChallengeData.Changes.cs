@@ -26,7 +26,7 @@ public sealed partial record DailyChallengeData
         };
     }
 
-    /// A second completion on one day, which a new challenge after midnight brings, leaves the days in a row as they are.
+    /// A second completion on one day, which a new challenge after midnight brings, doesn't change the days in a row.
     public int CalculateNewStreakCount(bool newIsCompleted) =>
         !newIsCompleted ? StreakCount
         : LastCompletionDate.Date == Today ? Math.Max(1, StreakCount)

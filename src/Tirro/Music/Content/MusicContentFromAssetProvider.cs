@@ -33,7 +33,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 LogTimestamp(document);
             }),
             Load("song backlist", new(companions, config.BlacklistPath), document => _songBlacklist = document),
-            Load("catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
+            Load(
+                "catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
     /// Finds songs that are not offered here, too.

@@ -46,7 +46,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
     {
         var change = ++_changes;
         var id = string.IsNullOrEmpty(commonUserId)
-            ? "pid_" + (await ServiceManager.DependOn<IFirebaseServiceIdProvider>(typeof(AttributionAnalytics))).ServiceId
+            ? "pid_"
+                + (await ServiceManager.DependOn<IFirebaseServiceIdProvider>(typeof(AttributionAnalytics))).ServiceId
             : "cid_" + commonUserId;
         if (change != _changes)
             return;

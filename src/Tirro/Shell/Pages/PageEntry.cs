@@ -23,7 +23,7 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// How far from the first pages it lies: one comes to a deeper page from the right.
     public int Depth => IsTab ? 0 : 1 + Route.AsSpan().Count('/');
 
-    /// Whether the page answers this address, which ends with a slash. "karaoke/101/player/" has a song's id on the way.
+    /// Whether the page answers this address, which ends with a slash. "karaoke/101/player/" has a song's id within.
     public bool IsAt(string address) =>
         address.StartsWith(Route + "/", StringComparison.Ordinal)
         || Route.Split('/') is [var first, var last] && address.StartsWith(first + "/", StringComparison.Ordinal)

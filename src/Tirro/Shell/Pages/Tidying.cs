@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly all that they
-/// make is there to stay, and looking through it takes longer than a frame.
+/// Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly all that
+/// they make is there to stay, and looking through it takes longer than a frame.
 internal static class Tidying
 {
     /// More bytes than it takes up to then.

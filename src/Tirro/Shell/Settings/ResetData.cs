@@ -11,8 +11,8 @@ public static class ResetData
 
     private const string Deletion = "Delete Data and Quit";
 
-    /// Asks first, and closes the application in the end. The main button is the harmless one, for whoever presses Enter
-    /// twice takes it.
+    /// Asks first, and closes the application in the end. The main button is the harmless one, for whoever presses
+    /// Enter twice takes it.
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;

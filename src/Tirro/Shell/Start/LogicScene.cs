@@ -41,7 +41,10 @@ internal static class LogicScene
             new SceneObject("Usage") { usage },
             new SceneObject("Assets")
             {
-                new AssetHelper { Providers = (configuration.Content.ImageAssets, configuration.Content.ContentAssets) },
+                new AssetHelper
+                {
+                    Providers = (configuration.Content.ImageAssets, configuration.Content.ContentAssets),
+                },
             },
         };
     }

@@ -22,7 +22,8 @@ internal static class RatingPopup
         var way = ToStore;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
-        var answers = PopupFrame.Answers(["Tell others", "Not now"], place => ending.Dismiss(place == 0 ? way : "later"));
+        var answers = PopupFrame.Answers(
+            ["Tell others", "Not now"], place => ending.Dismiss(place == 0 ? way : "later"));
         rating.UserRatedLessThanMaximum.Add(isLess =>
         {
             way = isLess ? ToUs : ToStore;

@@ -15,7 +15,8 @@ public sealed class LocaleVisibilityModifier : Behaviour
     public void UpdateVisibility() => Target?.Active = VisibilityForLocale();
 
     public bool VisibilityForLocale() => Regions.Exists(
-        static region => Geo.LastResolvedCountry?.StartsWith(region, StringComparison.Ordinal) == true) == ShouldBeVisible;
+        static region => Geo.LastResolvedCountry?.StartsWith(region, StringComparison.Ordinal) == true)
+            == ShouldBeVisible;
 
     protected override void EnableStep() => UpdateVisibility();
 }

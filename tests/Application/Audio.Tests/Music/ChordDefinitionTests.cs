@@ -52,7 +52,8 @@ public sealed class ChordDefinitionTests
     [InlineData("""<root><root-step>C</root-step></root><kind text="m"/>""", "Cm")]
     [InlineData("""<root><root-step>B</root-step><root-alter>-1</root-alter></root><kind text="7"/>""", "Bb7")]
     [InlineData("""<root><root-step>F</root-step><root-alter>1</root-alter></root><kind text=""/>""", "F#")]
-    [InlineData("""<root><root-step>A</root-step></root><kind text="m-2-x"/><bass><bass-step>E</bass-step></bass>""", "Am/E-2")]
+    [InlineData(
+        """<root><root-step>A</root-step></root><kind text="m-2-x"/><bass><bass-step>E</bass-step></bass>""", "Am/E-2")]
     [InlineData(
         """
         <root><root-step>C</root-step></root><kind text="7"/>
@@ -86,9 +87,11 @@ public sealed class ChordDefinitionTests
     {
         var measure = MusicXmlParser.GetScoreFromXml(Document(
             """
-            <attributes><divisions>4</divisions><key><fifths>-1</fifths></key><time symbol="cut"><beats>2</beats><beat-type>2</beat-type></time></attributes>
+            <attributes><divisions>4</divisions><key><fifths>-1</fifths></key>
+            <time symbol="cut"><beats>2</beats><beat-type>2</beat-type></time></attributes>
             <direction><sound tempo="90"/></direction>
-            <note><pitch><step>B</step><alter>-1</alter><octave>4</octave></pitch><duration> 6 </duration><notations><tied type="stop"/>
+            <note><pitch><step>B</step><alter>-1</alter><octave>4</octave></pitch>
+            <duration> 6 </duration><notations><tied type="stop"/>
             <tied type="start"/></notations><lyric><syllabic>begin</syllabic><text>eve</text></lyric></note>
             <note><rest/></note><backup><duration>8</duration></backup>
             """)).Parts[0].Measures[0];

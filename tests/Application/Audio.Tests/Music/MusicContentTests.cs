@@ -12,17 +12,24 @@ public sealed class MusicContentTests : ContentTest
     private const string Catalogue =
         """
         {
-          "locales": [{ "DE": ["1", "2"], "US": ["1"] }, { "DE": ["30234", "4"] }], "artists": [{ "a": { "name": "Ann" } }],
+          "locales": [{ "DE": ["1", "2"], "US": ["1"] }, { "DE": ["30234", "4"] }],
+          "artists": [{ "a": { "name": "Ann" } }],
           "songs": [{
-            "1": { "primaryArtist": "a", "title": "Let It", "chords": ["C", "G", "C"], "strum": "3-1 ", "bpm": 98, "tags": ["Punk rock"],
+            "1": { "primaryArtist": "a", "title": "Let It", "chords": ["C", "G", "C"],
+              "strum": "3-1 ", "bpm": 98, "tags": ["Punk rock"],
               "timeSignatures": ["6/8"], "artist": ["a"], "structureUrl": "one.json", "audio": { "streams": [
-                { "speed": 1, "margin": 0.5, "type": "BandFull", "url": "u" }, { "speed": 0.75, "type": "PracticeFull", "url": "p" },
-                { "speed": 1, "type": "PracticeFull", "url": "q" }, { "speed": 1, "type": "PracticeNoUkuleles", "url": "n" } ] } },
+                { "speed": 1, "margin": 0.5, "type": "BandFull", "url": "u" },
+                { "speed": 0.75, "type": "PracticeFull", "url": "p" },
+                { "speed": 1, "type": "PracticeFull", "url": "q" },
+                { "speed": 1, "type": "PracticeNoUkuleles", "url": "n" } ] } },
             "2": { "primaryArtist": "a", "timeSignatures": ["4/4"] },
-            "30234": { "primaryArtist": "traditional", "title": "Old", "chordCount": { "F": 7 }, "timeSignatures": ["4/4"], "strum": "9" },
-            "4": { "primaryArtist": "traditional", "title": "Silent", "timeSignatures": ["4/4"] }, "5": { "primaryArtist": "nobody" }
+            "30234": { "primaryArtist": "traditional", "title": "Old", "chordCount": { "F": 7 },
+              "timeSignatures": ["4/4"], "strum": "9" },
+            "4": { "primaryArtist": "traditional", "title": "Silent", "timeSignatures": ["4/4"] },
+            "5": { "primaryArtist": "nobody" }
           }],
-          "categories": [{ "id": "n", "title": "Fresh", "tags": ["new"], "priority": 40 }, { "id": "r", "title": "Rock", "tags": ["ROCK"] }]
+          "categories": [{ "id": "n", "title": "Fresh", "tags": ["new"], "priority": 40 },
+            { "id": "r", "title": "Rock", "tags": ["ROCK"] }]
         }
         """;
 

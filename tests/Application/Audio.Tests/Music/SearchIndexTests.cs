@@ -59,8 +59,10 @@ public sealed class SearchIndexTests
     {
         public JsonNode? SongCatalog { get; } = JsonNode.Parse(
             """
-            { "songs": [{ "1": { "title": "Let It Be", "tags": ["Rock"], "chords": ["Am7", "C"] }, "2": { "title": "Sea", "chords": ["Am"] },
-            "3": { "title": "Let go", "tags": ["Rock"] } }], "artists": [{ "a": { "name": "Ann", "songs": ["9", "3"] } }],
+            { "songs": [{ "1": { "title": "Let It Be", "tags": ["Rock"], "chords": ["Am7", "C"] },
+            "2": { "title": "Sea", "chords": ["Am"] },
+            "3": { "title": "Let go", "tags": ["Rock"] } }],
+            "artists": [{ "a": { "name": "Ann", "songs": ["9", "3"] } }],
             "categories": [{ "title": "Rock", "tags": ["rock"] }, { "title": "None", "tags": [] }] }
             """);
 

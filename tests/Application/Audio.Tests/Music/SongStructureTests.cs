@@ -20,7 +20,8 @@ public sealed class SongStructureTests
     {
         var structure = SongStructure.Parse(
             """
-            {"clock":[0,2.5],"bars":[{"events":[{"type":"section"},{"type":"lyric","start":0.5,"duration":0.25,"wordId":3,"text":"sea"},
+            {"clock":[0,2.5],"bars":[{"events":[{"type":"section"},
+            {"type":"lyric","start":0.5,"duration":0.25,"wordId":3,"text":"sea"},
             {"type":"meta","content":{"type":"key"}},{"type":"meta","content":{"type":"timeSignature","meter":"3/4"}},
             {"type":"chord","position":0.75,"name":"G7"}]}]}
             """);

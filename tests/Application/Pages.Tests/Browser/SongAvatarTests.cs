@@ -18,7 +18,8 @@ public sealed class SongAvatarTests
     [Fact]
     public void ALetterLooksTheSameBesideAnyOthers()
     {
-        Assert.Equal([true, false, false, false, false, true, false], SongAvatar.HasChordTag(["C", "Cmaj7", "Am", "?"]));
+        Assert.Equal(
+            [true, false, false, false, false, true, false], SongAvatar.HasChordTag(["C", "Cmaj7", "Am", "?"]));
         var alone = SongAvatar.Fields(SongAvatar.HasChordTag(["Am"]), 7, 3, 1);
         var beside = SongAvatar.Fields(SongAvatar.HasChordTag(["Am", "C"]), 7, 3, 1);
         Assert.Equal(81, alone[5].Length);

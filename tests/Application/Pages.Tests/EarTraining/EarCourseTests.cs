@@ -39,7 +39,8 @@ public sealed class EarCourseTests : StageTest
     {
         const string course = """
             {"Chords":{"Challenges":{"chords:0":{"Id":"chords:0","Description":"Which?","Type":"Sequence",
-            "Options":["Am","C","F","G"],"CorrectAnswer":["C","G","F","Am"],"Prompt":[],"VisualPrompt":["C","?","F","?"]}},
+            "Options":["Am","C","F","G"],"CorrectAnswer":["C","G","F","Am"],
+            "Prompt":[],"VisualPrompt":["C","?","F","?"]}},
             "Explainers":[],"Color":"#2C69AF","UnlockThreshold":0.25}}
             """;
         var topic = Assert.Single(CourseDocument.Read(JsonNode.Parse(course), static _ => { }));

@@ -38,7 +38,8 @@ public sealed class EarInstallerTests : ApplicationTest
         RouterSingleton.PushUrl("home/");
         FlashcardPool<EarTrainingChallenge> pool = new("Chords");
         pool.AddFlashcard(new(
-            new("0", ["C", "F#m"], ["C", "F#m"], [], [], "Listen to every chord", EarTrainingChallengeType.Listen, null),
+            new("0", ["C", "F#m"], ["C", "F#m"], [], [], "Listen to every chord",
+            EarTrainingChallengeType.Listen, null),
             "0", "", ""));
         EarTrainingInstaller installer = new(new UrlPrefixAssetProvider(""))
         {

@@ -1,3 +1,4 @@
+using System.Net;
 using Tirro.EarTraining;
 using Tirro.Model;
 
@@ -174,6 +175,19 @@ public sealed class EarTrainingTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
         Assert.DoesNotContain(Host.Log, static line => line.Level == LogLevel.Error);
+    }
+
+    [Fact]
+    public void ACourseThatDidNotArriveIsAskedForAgain()
+    {
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/course.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+        Open("eartraining/");
+        Host.WaitFor("Try again");
+        Cloud.Web.Interference = usual;
+        Host.Click("Try again");
+        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
     }
 
     [Fact]

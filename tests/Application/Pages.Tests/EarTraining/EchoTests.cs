@@ -36,7 +36,8 @@ public sealed class EchoTests : ApplicationTest
     {
         var isBroken = true;
         var usual = Cloud.Web.Interference;
-        Cloud.Web.Interference = request => isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
+        Cloud.Web.Interference = request =>
+            isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
         Open("eartraining/echo/");
         Host.Click("Let's play");

@@ -7,7 +7,8 @@ public sealed class MelodyPopupTests : StageTest
     [Fact]
     public void ThePanelWaitsBelowAndComesToRestWhereItWasPut()
     {
-        SceneObject dialog = new("Dialog") { RectNode.Fill() }, melody = new("Melody", active: false) { RectNode.Fill() };
+        SceneObject dialog = new("Dialog") { RectNode.Fill() },
+            melody = new("Melody", active: false) { RectNode.Fill() };
         MelodyPopup popup = new(dialog, melody) { AppearDelay = 1 };
         RectNode place = new() { Position = new(0, 40), SizeDelta = new(200, 120) };
         Show(new SceneObject("Panel") { place, popup, dialog, melody });

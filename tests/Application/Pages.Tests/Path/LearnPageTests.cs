@@ -98,7 +98,8 @@ public sealed class LearnPageTests : ApplicationTest
         Open("learn/", static model => model with
         {
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
-                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+                .Aggregate(model.ContentVisits, static (visits, module) =>
+                    visits.WithCollectionCompleted("module_" + module)),
         });
         Host.WaitFor("The island strum");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
@@ -178,12 +179,13 @@ public sealed class LearnPageTests : ApplicationTest
     [Fact]
     public void A_page_of_200_lessons_keeps_few_cards()
     {
+        var steps = Enumerable.Range(1, 200).Select(static i =>
+            JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray();
         var usual = Cloud.Web.Interference;
         Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
             ? Task.FromResult<HttpResponseMessage?>(new()
             {
-                Content = new StringContent(JsonNode.Object(("title", "Long"), ("content", Enumerable.Range(1, 200).Select(
-                    static i => JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray())).ToString()),
+                Content = new StringContent($"{JsonNode.Object(("title", "Long"), ("content", steps))}"),
             })
             : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
         Open("learn/long.json");

@@ -135,7 +135,8 @@ public sealed class DailyTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Streak"));
         RouterSingleton.GoBack();
         foreach (var module in new[] { 1, 2, 3 })
-            ModuleCompletedPopup.Open(JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
+            ModuleCompletedPopup.Open(
+                JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
         HashSet<string> seen = [];
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         PutAway();
@@ -167,7 +168,8 @@ public sealed class DailyTests : ApplicationTest
     {
         Begin();
         Assert.True(Practice.Locked);
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithCollectionCompleted("module_1_1")
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1")
             .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
         Host.Step(5);
         Assert.Equal(4, Practice.Tasks?.DistinctBy(static task => task.cardType).Count());

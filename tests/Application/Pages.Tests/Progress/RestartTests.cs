@@ -19,14 +19,16 @@ public sealed class RestartTests : IDisposable
             Progression.Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
             Progression.Complete("karaoke/101/player/");
             Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(3);
-            CoreModelLocator.CoreModel.CursorNotificationData().Reset(new() { ReminderDays = [true, false], ReminderTime = 8 });
+            CoreModelLocator.CoreModel.CursorNotificationData()
+                .Reset(new() { ReminderDays = [true, false], ReminderTime = 8 });
             Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Zoë 🎸 \"Żółć\"" });
             host.Step(30);
         });
         var after = Play(static host => host.Step(30));
         Assert.NotEmpty(before.ProgressionData.ProgressionEvents);
         // Times are kept to the second.
-        Assert.Equal(before.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)),
+        Assert.Equal(
+            before.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)),
             after.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)));
         Assert.Equal(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
         Assert.Equal(before.ContentVisits.CollectionLessonsCompleted, after.ContentVisits.CollectionLessonsCompleted);
@@ -53,12 +55,14 @@ public sealed class RestartTests : IDisposable
     private TirroModel Play(Action<HeadlessHost> play)
     {
         using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
-        using Cloud cloud = new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
+        using Cloud cloud =
+            new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         Startup.Begin(host.Stage, cloud);
         host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
-            && ProgressionManager.Instance?.ProgressionMetaData is not null && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+            && ProgressionManager.Instance?.ProgressionMetaData is not null
+            && CoreModelLocator.CoreModel.Value.ProfileLoaded);
         host.Step(30);
         play(host);
         var model = CoreModelLocator.CoreModel.Value;

@@ -34,7 +34,8 @@ public sealed class HomePageTests : ApplicationTest
         Open("home/", static model => model with
         {
             ContentVisits = Enumerable.Range(1, 6).Aggregate(
-                model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
+                model.ContentVisits,
+                static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
         });
         Host.WaitFor("Module completed");
         Assert.Contains(
@@ -64,6 +65,8 @@ public sealed class HomePageTests : ApplicationTest
     public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
     {
         Open("home/");
+        // The last of the cards above.
+        Host.WaitFor("Meters");
         Like("101", 1);
         Like("102", 2);
         Host.StepUntil(() => Host.Stage.Scenes.Find("My songs") is not null || Scrolled());
@@ -92,7 +95,8 @@ public sealed class HomePageTests : ApplicationTest
         Open("practicepage/", static model => model with
         {
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }
-                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+                .Aggregate(model.ContentVisits, static (visits, module) =>
+                    visits.WithCollectionCompleted("module_" + module)),
         });
         Host.WaitFor("Practise · 10 minutes");
         Host.Step(60);

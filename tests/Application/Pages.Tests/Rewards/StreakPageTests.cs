@@ -99,7 +99,8 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.Contains(
             Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
         Host.Step(5);
-        var told = Wait(Cloud.Records.ReadAsync(20)).Single(static record => record.Name == "practice_reminders").Parameters;
+        var told = Wait(Cloud.Records.ReadAsync(20))
+            .Single(static record => record.Name == "practice_reminders").Parameters;
         Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));
     }
 }

@@ -5,7 +5,8 @@ namespace Pages.Tests.Shell;
 
 public sealed class BreadcrumbsTests : StageTest
 {
-    private readonly Breadcrumbs _crumbs = new() { UpButton = new("Up"), TopButton = new("Top"), ShowHomeLinkForUrlRegex = "^songs" };
+    private readonly Breadcrumbs _crumbs =
+        new() { UpButton = new("Up"), TopButton = new("Top"), ShowHomeLinkForUrlRegex = "^songs" };
 
     [Theory]
     [InlineData("learn/module_1_2.json?day=2", "Module 1 2", "learn", "Up")]

@@ -18,7 +18,8 @@ public sealed class VisibilityRuleTests : ApplicationTest
     public void TheAddressDecides(bool isInverted, bool isShownThere)
     {
         Open("home/");
-        var shown = With(new UrlPatternVisibilityModifier { ShowWhenUrlMatchesRegex = "^play", InvertRegex = isInverted });
+        var shown = With(
+            new UrlPatternVisibilityModifier { ShowWhenUrlMatchesRegex = "^play", InvertRegex = isInverted });
         Assert.Equal(!isShownThere, shown.Active);
         RouterSingleton.PushUrl("play/");
         Host.Step(60);
@@ -28,7 +29,8 @@ public sealed class VisibilityRuleTests : ApplicationTest
     [Fact]
     public void WhoeverWantsToTuneFindsTheTunerFirst()
     {
-        UserPropVisibilityModifier rule = new() { Key = "mainfocus", Values = ["Tune my ukulele"], ShouldBeVisible = false };
+        UserPropVisibilityModifier rule =
+            new() { Key = "mainfocus", Values = ["Tune my ukulele"], ShouldBeVisible = false };
         Open("home/");
         Assert.True(With(rule).Active);
         var later = Host.MiddleOf("Tune your ukulele").Y;
@@ -58,7 +60,10 @@ public sealed class VisibilityRuleTests : ApplicationTest
     {
         Open("home/");
         SceneObject content = new("Content");
-        With(new RemoteConfigUiVisibilityModifier { RemoteConfigKey = "nobody_knows", DefaultState = true, Content = content });
+        With(new RemoteConfigUiVisibilityModifier
+        {
+            RemoteConfigKey = "nobody_knows", DefaultState = true, Content = content,
+        });
         Assert.True(content.Active);
         With(new RemoteConfigUiVisibilityModifier
         {

@@ -9,7 +9,8 @@ public sealed class StorePageTests
         {
           "shop": { "name": "Our shop" },
           "on": false, "none": null, "name": "Uke", "count": 3,
-          "products": { "edges": [ { "node": { "title": "b", "price": 9 } }, { "node": { "title": "a", "price": 20 } } ] },
+          "products": { "edges": [
+            { "node": { "title": "b", "price": 9 } }, { "node": { "title": "a", "price": 20 } } ] },
           "sizes": { "s": { "from": 1 }, "l": { "from": 30 } }
         }
         """;
@@ -18,18 +19,26 @@ public sealed class StorePageTests
     [InlineData(
         """{ "items": { "$": { "from": "products.edges", "select": { "title": { "$": "node.title" } } } } }""",
         """{"items":[{"title":"b"},{"title":"a"}]}""")]
-    [InlineData("""{ "a": { "$": "gone" }, "b": { "$": "none" }, "c": [1, { "$": "gone.on" }, "x"], "d": null }""", """{"c":[1,"x"]}""")]
+    [InlineData(
+        """{ "a": { "$": "gone" }, "b": { "$": "none" }, "c": [1, { "$": "gone.on" }, "x"], "d": null }""",
+        """{"c":[1,"x"]}""")]
     [InlineData(
         """{ "a": { "$": { "if": "on", "then": 1, "else": 2 } }, "b": { "$": { "if": "on", "not": 1, "then": 1, "else": 2 } } }""",
         """{"a":2,"b":1}""")]
     [InlineData("""{ "a": { "$": { "if": "gone", "greater_than": -1, "then": 1 } }, "b": { "$": { "if": "count", "greater_than": 2, "then": 1 } } }""", """{"b":1}""")]
     [InlineData("""{ "a": { "$": { "if": "name", "matches_regex": "^U", "then": 1 } } }""", """{"a":1}""")]
-    [InlineData("""{ "$": { "from": "products.edges", "order_by": "node.title", "select": { "$": "node.title" } } }""", """["a","b"]""")]
+    [InlineData(
+        """{ "$": { "from": "products.edges", "order_by": "node.title", "select": { "$": "node.title" } } }""",
+        """["a","b"]""")]
     [InlineData(
         """{ "$": { "from": "products.edges", "where": { "from": "node.price", "greater_than": 10 }, "select": { "$": "::shop.name" } } }""",
         """["Our shop"]""")]
-    [InlineData("""{ "x": 1, "y": { "$": { "value": "sizes", "flatten": true } } }""", """{"x":1,"s":{"from":1},"l":{"from":30}}""")]
-    [InlineData("""{ "$": { "from": "sizes", "select": { "$": { "value": { "a": { "$": "from" } }, "flatten": true } } } }""", """{"sa":1,"la":30}""")]
+    [InlineData(
+        """{ "x": 1, "y": { "$": { "value": "sizes", "flatten": true } } }""",
+        """{"x":1,"s":{"from":1},"l":{"from":30}}""")]
+    [InlineData(
+        """{ "$": { "from": "sizes", "select": { "$": { "value": { "a": { "$": "from" } }, "flatten": true } } } }""",
+        """{"sa":1,"la":30}""")]
     [InlineData("""{ "$": { "from": "sizes", "element_at": "l" } }""", """{"from":30}""")]
     [InlineData("""{ "$": { "from": "products.edges", "element_at": 5 } }""", "")]
     [InlineData("""{ "$": { "constant": { "$": "name" } } }""", """{"$":"name"}""")]
@@ -37,7 +46,8 @@ public sealed class StorePageTests
         """{ "$": { "format": "shop/{0}?b=1", "arguments": ["name"], "url_parameters": { "a": "x&y", "b": { "$": "count" } } } }""",
         "\"shop/Uke?a=x%26y&b=3\"")]
     public void ATemplateTakesItsValuesFromTheAnswer(string template, string page) => Assert.Equal(
-        page, new StoreTemplate(JsonNode.Parse(Answer), static _ => { }).Apply(JsonNode.Parse(template)) is { Exists: true } made
+        page, new StoreTemplate(JsonNode.Parse(Answer), static _ => { }).Apply(JsonNode.Parse(template))
+            is { Exists: true } made
             ? made.ToJson()
             : "");
 
@@ -45,7 +55,8 @@ public sealed class StorePageTests
     public void AnExpressionThatTakesForEverMatchesNothing()
     {
         var answer = JsonNode.Object(("text", new string('a', 40) + "!"));
-        var template = JsonNode.Parse("""{ "$": { "if": "text", "matches_regex": "^(a+)+$", "then": 1, "else": 2 } }""");
+        var template = JsonNode.Parse(
+            """{ "$": { "if": "text", "matches_regex": "^(a+)+$", "then": 1, "else": 2 } }""");
         Assert.Equal(2, new StoreTemplate(answer, static _ => { }).Apply(template).AsInt);
     }
 
@@ -86,7 +97,9 @@ public sealed class StorePageTests
           "priceCurrency": "USD", "normalPriceCurrency": "USD"
         }
         """, "$25", "")]
-    [InlineData("""{ "price": "19.90", "normalPrice": "24.90", "priceCurrency": "EUR", "normalPriceCurrency": "EUR" }""", "19,90 €", "24,90 €")]
+    [InlineData(
+        """{ "price": "19.90", "normalPrice": "24.90", "priceCurrency": "EUR", "normalPriceCurrency": "EUR" }""",
+        "19,90 €", "24,90 €")]
     [InlineData("""{ "price": "1259.5", "priceCurrency": "QQQ" }""", "QQQ 1259.50", "")]
     [InlineData("""{ "price": "free" }""", "", "")]
     public void APriceIsWrittenAsWhereItsMoneyIsFrom(string item, string now, string before)

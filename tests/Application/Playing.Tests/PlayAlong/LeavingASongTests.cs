@@ -148,7 +148,8 @@ public sealed class LeavingASongTests : SongPageTest
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
         Assert.Contains("Back", Host.Stage.Scenes.FindAll<TextLabel>().Select(static label => label.Text));
         Host.Click("Cancel");
         Host.Step(60);

@@ -157,7 +157,8 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
-        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal));
+        Host.StepUntil(
+            static () => RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal));
         Host.OpenLink("tirro://account/confirm?code=used");
         AwaitWords("That link was used before, or is too old");
     }

@@ -88,12 +88,14 @@ public sealed class AccountTests : DevicesTest
         Named mistyped = new(Ann.Username, "five strings");
         Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
         Fails("Please type in an email address.", () => Accounts.SignUp(new Named("", "four strings")));
-        Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann@home", "four strings")));
+        Fails("Please check the email address and try again.",
+            () => Accounts.SignUp(new Named("ann@home", "four strings")));
         Fails("Please type in an email address.", () => Reset(""));
         Fails("No user found with this email.", () => Reset(Ann.Username));
         Fails("Access denied.", () => Accounts.SignIn(new GoogleCredential("token", null)));
         Fails("Login failed.", () => Accounts.SignInWithToken("a guess"));
-        Fails("Please choose a password of at least 6 characters.", () => Accounts.SignUp(new Named("b@c.example", "4")));
+        Fails("Please choose a password of at least 6 characters.",
+            () => Accounts.SignUp(new Named("b@c.example", "4")));
         Fails("No user found with this email.", () => Accounts.SignIn(Ann));
         Wait(Accounts.LinkCredentials(Ann));
         Fails("Error – Credential is already linked to this provider.", () => Accounts.LinkCredentials(Ann));

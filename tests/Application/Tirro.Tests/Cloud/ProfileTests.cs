@@ -42,10 +42,13 @@ public sealed class ProfileTests : CloudTest
         [Persist(PersistencePolicy.UserProfile, "tirro.model.daily_challenge/streak_count")]
         public int Streak { get; init; }
 
-        [Persist(PersistencePolicy.UserProfile, "tirro.model.play_page_data/favourites", typeof(PersistentTrie<string, DateTime>))]
+        [Persist(
+            PersistencePolicy.UserProfile, "tirro.model.play_page_data/favourites",
+            typeof(PersistentTrie<string, DateTime>))]
         public IAssocable<string, DateTime> Favourites { get; init; } = PersistentTrie<string, DateTime>.Empty();
 
-        [Persist(PersistencePolicy.UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
+        [Persist(
+            PersistencePolicy.UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
         public IAssocable<string, string> Lessons { get; init; } = PersistentTrie<string, string>.Empty();
 
         [Persist(PersistencePolicy.UserProfile, "tirro.model/content_visit", typeof(PersistentTrie<string, int>), true)]

@@ -47,7 +47,8 @@ public sealed class WorkflowClientTests : ApplicationTest
     [InlineData("""song_play{"level":true}""", """{"level":true}""", true)]
     [InlineData("""song_play{"level":"regex:^beg"}""", """{"level":"beginner"}""", true)]
     [InlineData("""song_play{"level":"regex:^beg"}""", """{"level":"abeg"}""", false)]
-    [InlineData("""song_play{"level":"regex:^(a+)+$"}""", """{"level":"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa!"}""", false)]
+    [InlineData(
+        """song_play{"level":"regex:^(a+)+$"}""", """{"level":"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa!"}""", false)]
     [InlineData("""song_play{"level":"regex:^$"}""", """{"level":null}""", true)]
     [InlineData("""song_play{"level":""}""", """{"level":null}""", false)]
     [InlineData("song{play", "{}", false)]
@@ -89,7 +90,8 @@ public sealed class WorkflowClientTests : ApplicationTest
     {
         _table = """
             { "song_play{no json}": {"public":true}, "song_play{\"a\":\"regex:(\"}": {"public":true},
-              "song_play{\"a\":\"regex:(.)\\\\1\"}": {"public":true}, "{}": {"public":true}, "song_play": {"public":true} }
+              "song_play{\"a\":\"regex:(.)\\\\1\"}": {"public":true}, "{}": {"public":true},
+              "song_play": {"public":true} }
             """;
         Open();
         Analytics.Track("song_play", "a", "bb");

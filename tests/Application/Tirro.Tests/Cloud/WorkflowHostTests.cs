@@ -89,7 +89,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
                 "type": "Park", "queueId": "q", "priority": 5, "dequeueEvent": "next[to=all]", "trigger": "go",
                 "next": "say", "_fork": [], "tov": { "name": "first" }
               },
-              "b": { "type": "Park", "queueId": "q", "priority": 9, "dequeueEvent": "next", "trigger": "go", "next": "say" },
+              "b": { "type": "Park", "queueId": "q", "priority": 9,
+                "dequeueEvent": "next", "trigger": "go", "next": "say" },
               "say": { "type": "Toast", "message": "${%_node:second} ${%to}" }
             }
             """);
@@ -128,7 +129,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
     public void WithoutAUserNothingRunsAndNothingIsWritten()
     {
         Publish("late", """
-            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" }, "b": { "type": "Toast", "message": "${@name}" } }
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
+              "b": { "type": "Toast", "message": "${@name}" } }
             """);
         Begin();
         Machine.SetProperty("name", "Ann", default);
@@ -169,7 +171,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
     public void WhatHasWaitedSinceTheLastStartIsSaidWhenSomebodyCanSeeIt()
     {
         Publish("late", """
-            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" }, "b": { "type": "Toast", "message": "hello" } }
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" },
+              "b": { "type": "Toast", "message": "hello" } }
             """);
         Begin();
         Track("go");
@@ -208,5 +211,6 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
     }
 
     private IEnumerable<string> Complaints(string id) =>
-        Host.Log.Select(static l => l.Text).Where(t => t.StartsWith($"[track] Disabled {id} due to ", StringComparison.Ordinal));
+        Host.Log.Select(static l => l.Text)
+            .Where(t => t.StartsWith($"[track] Disabled {id} due to ", StringComparison.Ordinal));
 }

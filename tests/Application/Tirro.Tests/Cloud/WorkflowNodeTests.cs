@@ -79,7 +79,8 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
                 """), []);
             Assert.Equal(
                 [
-                    "wf/Init/", "wf/Init/set_%_queue_id§1", "wf/Init/set_%_queue_prio§1", "wf/Init/set_%_dispatch_event§1",
+                    "wf/Init/", "wf/Init/set_%_queue_id§1",
+                    "wf/Init/set_%_queue_prio§1", "wf/Init/set_%_dispatch_event§1",
                     "wf/Init/machine_instruction§1", "wf/Init/set_%_queue_id§2", "wf/Init/set_%_queue_prio§2",
                     "wf/a/", "wf/a/grab_counter§1", "wf/a/go_continue§1§1", "wf/a/thread§1", "wf/a/detach§1",
                     "wf/a/expire_deadline§1", "wf/a/wait§1", "wf/a/add_a counter§1§1", "wf/a/end§1", "wf/a/continue§1",

@@ -20,7 +20,8 @@ public sealed class AttributionTests : StageTest
         analytics.Track("song_heard", new() { ["step"] = 2 }, DateTime.UtcNow);
         analytics.Track("af_begun", new() { ["step"] = 1.5, ["none"] = null }, DateTime.UtcNow);
         Assert.Equal(events.Replace(',', '.'), string.Join(' ', service.Events.Select(
-            static told => $"{told.Name} {string.Join(' ', told.Values.Select(static pair => $"{pair.Key}={pair.Value}"))}")));
+            static told => string.Join(
+                ' ', [told.Name, .. told.Values.Select(static pair => $"{pair.Key}={pair.Value}")]))));
         Assert.Equal(user.Length > 0 ? user + learner.CommonUserId : "", service.CustomerUserId);
     }
 }

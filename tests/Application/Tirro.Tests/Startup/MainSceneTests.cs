@@ -33,7 +33,8 @@ public sealed class MainSceneTests : CloudTest
         var card = Template.HydrateFrom("""
             <card><components><Button as="Button" /><RouterInvoker as="Router" /></components><content>
               <Card Router.="">
-                <click property-="Button.Clicked" target="~" component="Router" operation="Route" argument="event/button_try?colour=red" />
+                <click property-="Button.Clicked" target="~" component="Router"
+                       operation="Route" argument="event/button_try?colour=red" />
               </Card>
             </content><assets /></card>
             """);

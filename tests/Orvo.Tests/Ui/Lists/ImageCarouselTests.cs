@@ -13,13 +13,16 @@ public sealed class ImageCarouselTests : StageTest
         ImageCarousel carousel = new()
         {
             Images = images, Content = content, OnCarouselFinished = { () => finished++ },
-            IndicatorContainer = new("Dots"), IndicatorActiveColor = Colour.Black, IndicatorInactiveColor = Colour.White,
+            IndicatorContainer = new("Dots"),
+            IndicatorActiveColor = Colour.Black, IndicatorInactiveColor = Colour.White,
             IndicatorTemplate = static () => new("Dot") { new RectNode { SizeDelta = new(8) }, new RoundedImage() },
         };
         SceneObject strip = new("Strip") { content };
         foreach (var image in images)
             strip.Add(new SceneObject("Image") { image });
-        Show(new SceneObject("Frame") { At(0, 0, 300, 200), new Touchable(), carousel, strip }, carousel.IndicatorContainer);
+        Show(
+            new SceneObject("Frame") { At(0, 0, 300, 200), new Touchable(), carousel, strip },
+            carousel.IndicatorContainer);
         Assert.Equal([300f, 300f, 300f], images.Select(static image => image.Width));
         Host.Step(60 * 5);
         Assert.Equal((1, -300f), (carousel.ActiveIndex, content.Position.X));

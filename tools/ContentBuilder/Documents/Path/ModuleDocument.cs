@@ -53,7 +53,8 @@ internal static class ModuleDocument
             {
                 ["type"] = "module_end", ["id"] = "end",
                 ["title"] = next is null ? "The end of the path" : "Next: " + next.Name,
-                ["subtitle"] = next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
+                ["subtitle"] =
+                    next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
                 ["buttonText"] = "See the whole path",
                 ["link"] = "learn/?whole_path=true",
             },

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single part of the
-/// colours.
+/// The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single part of
+/// the colours.
 internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
 {
     private const int MostWeights = 64;

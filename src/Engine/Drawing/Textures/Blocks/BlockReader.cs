@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// Reads pictures in blocks of any square size without the help of graphics hardware: each block has one to four pairs of
-/// colours, and a weight for each pixel that says how far it lies between them.
+/// Reads pictures in blocks of any square size without the help of graphics hardware: each block has one to four pairs
+/// of colours, and a weight for each pixel that says how far it lies between them.
 internal static class BlockReader
 {
     private const int BlockBytes = 16;
@@ -29,7 +29,8 @@ internal static class BlockReader
                 ReadBlock(BinaryPrimitives.ReadUInt128LittleEndian(blocks), side, block);
                 blocks = blocks[BlockBytes..];
                 for (var y = 0; y < Math.Min(side, height - top); y++)
-                    block.AsSpan(y * side, Math.Min(side, width - left)).CopyTo(pixels.AsSpan((top + y) * width + left));
+                    block.AsSpan(y * side, Math.Min(side, width - left))
+                        .CopyTo(pixels.AsSpan((top + y) * width + left));
             }
 
         return pixels;
@@ -41,7 +42,8 @@ internal static class BlockReader
         {
             // One colour for all, unless it is brighter than white.
             Array.Fill(pixels, Bits(block, 9, 3) != 6 ? Wrong : new(
-                (byte)Bits(block, 72, 8), (byte)Bits(block, 88, 8), (byte)Bits(block, 104, 8), (byte)Bits(block, 120, 8)));
+                (byte)Bits(block, 72, 8), (byte)Bits(block, 88, 8),
+                (byte)Bits(block, 104, 8), (byte)Bits(block, 120, 8)));
             return;
         }
 

@@ -22,7 +22,8 @@ public sealed partial record EventTrigger(
     public static EventTrigger FromPattern(string pattern)
     {
         var found = FormatRegex.Match(pattern);
-        var dimensions = found.Groups["json"] is { Success: true } json ? JsonNode.Parse(json.Value) : JsonNode.Object();
+        var dimensions = found.Groups["json"] is { Success: true } json
+            ? JsonNode.Parse(json.Value) : JsonNode.Object();
         return new(
             found.Groups["event"].Value.Trim(), pattern,
             dimensions.Members.ToDictionary(static m => m.Key, static m => ToText(m.Value)));

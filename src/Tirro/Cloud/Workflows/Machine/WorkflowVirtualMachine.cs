@@ -201,7 +201,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     /// None where the fiber has nowhere to go on.
     private IWorkflowNode? Find(string? address) =>
-        address is null || _endedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(Library.WorkflowOf(address))
+        address is null
+        || _endedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(Library.WorkflowOf(address))
             ? null
             : Library.Find(address);
 

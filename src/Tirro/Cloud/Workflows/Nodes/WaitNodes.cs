@@ -58,7 +58,8 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
         var local = "%" + tm.GenSym(name + " block_until_local");
         Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(local, engine.GetVariable(blocked)));
         Macro.Branch(
-            tm, Opcode.DateLe, static engine => engine.GetLogicalTime(ExecutionSideEffects.Idempotent).ToRoundTripString(),
+            tm, Opcode.DateLe,
+            static engine => engine.GetLogicalTime(ExecutionSideEffects.Idempotent).ToRoundTripString(),
             engine => engine.GetVariable(local), null);
         Macro.Do(tm, "set_cooldown", engine => _deadline.ComputeDeadline(engine, blocked));
     }

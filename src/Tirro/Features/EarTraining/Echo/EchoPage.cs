@@ -17,7 +17,8 @@ internal sealed class EchoPage : Behaviour
     [
         ("headphones", "Hear a tune", "It is short, and you may hear it as often as you like."),
         ("ear", "Keep it", "Let it go on in your head for a moment. That is what trains your ear."),
-        ("microphone", "Then it is your turn", "On your ukulele or with your voice, high or low. The microphone listens."),
+        ("microphone", "Then it is your turn",
+            "On your ukulele or with your voice, high or low. The microphone listens."),
     ];
 
     private readonly IAssetProvider _assets;

@@ -22,7 +22,8 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         {
             RectNode.Fill(), this, _player, PageFrame.Ground(),
             SessionBar.Beside(
-                PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object).With(new FillsView()),
+                PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object)
+                    .With(new FillsView()),
                 _progress.Object,
                 Buttons.Icon(
                     "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize),

@@ -83,8 +83,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// The taller the window, the further below a row begins, so that it comes from out of sight. Its chords stand above
-    /// it, with rings around them, and at the beginning of a song it is on its way already.
+    /// The taller the window, the further below a row begins, so that it comes from out of sight. Its chords stand
+    /// above it, with rings around them, and at the beginning of a song it is on its way already.
     private PlaybackBarPositions Places()
     {
         var (places, look) = (BarPositions(), RowLook.Current);

@@ -29,7 +29,8 @@ internal sealed class ChordMinute : Behaviour
         ShowTime(ExerciseTargetTime, 0);
         _ = new SceneObject("Minute")
         {
-            RectNode.Fill(), this, new SceneObject("Time") { Place.Top(60, 144), _timerText }, _bar, _tips, _startButton,
+            RectNode.Fill(), this, new SceneObject("Time") { Place.Top(60, 144), _timerText },
+            _bar, _tips, _startButton,
         };
         ShowStartState();
     }

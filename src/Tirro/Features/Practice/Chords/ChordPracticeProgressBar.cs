@@ -21,7 +21,8 @@ public sealed class ChordPracticeProgressBar
         Reset();
         _fills =
         [
-            .. blocks.Select(static block => block.Select(static _ => new RoundedImage { Radius = Radii.Capsule }).ToArray()),
+            .. blocks.Select(static block =>
+                block.Select(static _ => new RoundedImage { Radius = Radii.Capsule }).ToArray()),
         ];
         foreach (var group in _fills)
             Object.Add(new SceneObject("Group")

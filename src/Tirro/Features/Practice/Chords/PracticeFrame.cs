@@ -52,7 +52,8 @@ internal static class PracticeFrame
                     align: HorizontalAlignment.Center),
             },
             Buttons.Primary(
-                "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.Address), Place.Middle(300, 52)),
+                "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.Address),
+                Place.Middle(300, 52)),
         },
     };
 

@@ -80,8 +80,8 @@ internal sealed class LessonPlayer
         RectNode box = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
         Subtitles = new()
         {
-            Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box, Sign = _subtitleSign,
-            IsAllowed = hasSubtitles,
+            Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box,
+            Sign = _subtitleSign, IsAllowed = hasSubtitles,
         };
         SceneObject captionBox = new("Box")
         {
@@ -198,8 +198,8 @@ internal sealed class LessonPlayer
             _signs.Add(sign);
         return new(name)
         {
-            upright, Screens.Places(upright, wide), new Touchable(), new Button { Clicked = { clicked } }, new FocusRing(),
-            new HoverShade(), new SceneObject("Sign") { Place.Middle(24, 24), sign },
+            upright, Screens.Places(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
+            new FocusRing(), new HoverShade(), new SceneObject("Sign") { Place.Middle(24, 24), sign },
         };
     }
 }

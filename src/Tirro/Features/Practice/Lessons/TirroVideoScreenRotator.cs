@@ -30,7 +30,8 @@ public sealed class TirroVideoScreenRotator : LifecycleBehaviour
     public void OnClicked()
     {
         Image.Rect.PunchScale(new(-0.1f), 0.2f, 1, 1);
-        OrientationLock = LayoutManager.IsLandscape ? OrientationOverride.LockPortrait : OrientationOverride.LockLandscape;
+        OrientationLock =
+            LayoutManager.IsLandscape ? OrientationOverride.LockPortrait : OrientationOverride.LockLandscape;
     }
 
     protected override void EnableStep()

@@ -15,7 +15,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
 {
     private const string Hosted = "video/vimeo/";
 
-    private readonly MutableObservable<TirroVideoViewModelData> _shown = new(new());
+    private readonly Observable<TirroVideoViewModelData> _shown = new(new());
 
     /// What comes for a former address is dropped.
     private int _opened;
@@ -106,6 +106,9 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     private async Task Open(Func<Task<TirroVideoViewModelData>> find)
     {
         var opened = ++_opened;
+        // Whoever comes from another page doesn't see the last video first.
+        if (!ActiveAndEnabled)
+            _shown.Value = new();
         TirroVideoViewModelData found;
         try
         {
@@ -118,6 +121,6 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         }
 
         if (opened == _opened)
-            _shown.Swap(_ => found);
+            _shown.Value = found;
     }
 }

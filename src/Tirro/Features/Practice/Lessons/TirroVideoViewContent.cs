@@ -60,7 +60,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking,
         };
         _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight) }.With(
-            Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40), align: HorizontalAlignment.Center),
+            Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40),
+                align: HorizontalAlignment.Center),
             Buttons.Primary("Try again", TryAgain, Place.Middle(200, Buttons.Height, y: -20)));
         Build();
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);

@@ -8,25 +8,25 @@ internal sealed class BackingTrackToggle
 {
     private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;
 
-    public BackingTrackToggle(Action<StrumSoundType, bool> changed)
+    public BackingTrackToggle(TirroStrumming strumming)
     {
-        Metronome = Build("metronome", "Metronome", StrumSoundType.Metronome, out var metronome);
-        ExampleUke = Build("ukulele", "Ukulele", StrumSoundType.ExampleUke, out var ukulele);
-        BackingTrack = Build("jam", "Drums", StrumSoundType.BackingTrack, out var drums);
+        Metronome = Build("metronome", "Metronome", strumming.SetMetronome, out var metronome);
+        ExampleUke = Build("ukulele", "Ukulele", strumming.SetExampleUke, out var ukulele);
+        BackingTrack = Build("jam", "Drums", strumming.SetBackingTrack, out var drums);
         _toggles =
         [
             (StrumSoundType.Metronome, metronome), (StrumSoundType.ExampleUke, ukulele),
             (StrumSoundType.BackingTrack, drums),
         ];
 
-        SceneObject Build(string icon, string name, StrumSoundType type, out Toggle toggle)
+        static SceneObject Build(string icon, string name, Action<bool> changed, out Toggle toggle)
         {
             SceneObject mark = new("On", active: false)
             {
                 RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
                 Parts.Icon(icon, Place.Middle(24, 24), "action-primary"),
             };
-            toggle = new() { Mark = mark, Changed = { isOn => changed(type, isOn) } };
+            toggle = new() { Mark = mark, Changed = { changed } };
             return new(name)
             {
                 Place.Middle(Buttons.RoundSize, Buttons.RoundSize), toggle, new FocusRing(), new HoverShade(),

@@ -41,7 +41,7 @@ internal sealed class StrumPageScreen
             ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
             Video = Video,
         };
-        BackingTrackToggle sounds = new(Strumming.SetSound);
+        BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
@@ -62,7 +62,10 @@ internal sealed class StrumPageScreen
             _transport, _start,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
-        _sections = new() { Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown] };
+        _sections = new()
+        {
+            Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown],
+        };
         Sections = BuildSections();
         _stage = PracticeFrame.Chords(
             266, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),

@@ -103,7 +103,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             ShowDiagram().LogErrors();
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(
-                layout.Orientation, orientation => Strumming.OnOrientationChanged(orientation == Orientations.Portrait));
+                layout.Orientation,
+                orientation => Strumming.OnOrientationChanged(orientation == Orientations.Portrait));
     }
 
     protected override void EnableStep()

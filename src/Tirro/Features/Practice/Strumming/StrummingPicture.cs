@@ -71,7 +71,8 @@ internal sealed class StrummingPicture
         RectNode tip = new() { Anchor = Vector2.Zero, Position = new(100, -50), SizeDelta = new(2, 2) };
         SceneObject hand = new("Hand") { Place.At(189, -28, 130, 150) };
         hand.Add(Palm("text-primary", edge / 2));
-        hand.With(fingers.Select(static finger => Finger(finger.Root, finger.Tip, finger.Width + edge, "text-primary")));
+        hand.With(fingers.Select(
+            static finger => Finger(finger.Root, finger.Tip, finger.Width + edge, "text-primary")));
         hand.Add(Palm("diagram-light", -edge / 2));
         hand.With(fingers.Select(
             static finger => Finger(finger.Root, finger.Tip, finger.Width - edge / 2, "diagram-light")));

@@ -11,7 +11,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
 
-    private int _currentPosition = -1, _handPosition = -1;
+    private int _currentPosition, _handPosition;
 
     public required StrumIndicator StrumIndicator { get; init; }
 
@@ -61,7 +61,6 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void Init(StrummingPattern pattern)
     {
         Pattern = pattern;
-        (_currentPosition, _handPosition) = (-1, -1);
         StrumIndicator.Init(pattern);
     }
 
@@ -77,6 +76,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (IsPlaying || Pattern is null)
             return;
+        // The first stroke lights up each time.
+        (_currentPosition, _handPosition) = (-1, -1);
         Hand.Reset();
         Strumminator.Play();
         ClickStrumminator.Play();
@@ -126,13 +127,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
 
-    public void SetSound(StrumSoundType type, bool isOn)
-    {
-        if (isOn)
-            AddStrumType(type);
-        else
-            RemoveStrumType(type);
-    }
+    public void SetMetronome(bool isOn) => SetSound(Model.StrumSoundType.Metronome, isOn);
+
+    public void SetExampleUke(bool isOn) => SetSound(Model.StrumSoundType.ExampleUke, isOn);
+
+    public void SetBackingTrack(bool isOn) => SetSound(Model.StrumSoundType.BackingTrack, isOn);
 
     public void AddStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? types : [.. types, type]);
@@ -192,6 +191,14 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     private static StrokeType Struck(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
+
+    private void SetSound(StrumSoundType type, bool isOn)
+    {
+        if (isOn)
+            AddStrumType(type);
+        else
+            RemoveStrumType(type);
+    }
 
     private void SetAudioSource(List<StrumSoundType> types)
     {

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, and as large as it is wanted.
+/// A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, in any size.
 internal static class Chest
 {
     private const float Width = 64;
@@ -20,7 +20,8 @@ internal static class Chest
             chest.With(Box(3, 0, 58, 34, new(14, 14, 4, 4), "wood/900"), Box(4, 22, 56, 12, new(4), "accent1"),
                 Coin(17, 20), Coin(27, 16), Coin(38, 17), Coin(48, 21));
         else
-            chest.With(Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
+            chest.With(
+                Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
         chest.With(Box(0, 28, Width, 28, new(4, 4, 7, 7), "wood/400"), Band(8, 31, 22, metal), Band(50, 31, 22, metal),
             Box(25, isOpen ? 30 : 24, 14, 14, new(4), metal));
         return new SceneObject("Chest") { place }.With(chest);

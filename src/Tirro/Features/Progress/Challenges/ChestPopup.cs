@@ -69,7 +69,8 @@ internal sealed class ChestPopup : Behaviour
         _opening.Insert(TremblesAt, closed.ShakeRotation(15, 0.8f, 15))
             .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpensAt, Open)
             .Insert(OpensAt, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
-            .CallAt(BreathesAt, () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth))
+            .CallAt(BreathesAt,
+                () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth))
             .Play();
     }
 

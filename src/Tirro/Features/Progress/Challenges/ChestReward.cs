@@ -37,8 +37,8 @@ internal sealed class ChestReward
             PlaceOf(Size), _ball,
             new RoundedImage
             {
-                Radius = Radii.Capsule, Gradient = Looks.Gradient(look?.GradientStyleId ?? "action gradient"), Border = 5,
-                BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Looks.Elevation("2"),
+                Radius = Radii.Capsule, Gradient = Looks.Gradient(look?.GradientStyleId ?? "action gradient"),
+                Border = 5, BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Looks.Elevation("2"),
             },
             Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 26), "white/default",
                 HorizontalAlignment.Center),

@@ -34,7 +34,8 @@ internal sealed class DailyChallengeCard
             new RoundedImage
             {
                 Radius = Radius, Border = isFull ? 2 : 0, BorderColour = Looks.Colour("accent1"),
-                Colour = Looks.Colour(objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
+                Colour = Looks.Colour(
+                    objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
             },
             _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56)),
             Parts.Line(objective.Title, "Title 3", Place.Inside(90, 27, 12, 32)), bar,

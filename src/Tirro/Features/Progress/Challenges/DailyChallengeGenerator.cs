@@ -18,7 +18,8 @@ internal static class DailyChallengeGenerator
         foreach (var (tier, templates) in Tiers)
         {
             var left = templates.Where(template =>
-                objectives.TrueForAll(objective => objective.Type != template.Type) && IsAvailable(template.Type, model))
+                objectives.TrueForAll(objective => objective.Type != template.Type)
+                    && IsAvailable(template.Type, model))
                 .ToArray();
             if (left.Length > 0)
                 objectives.Add(left[Stage.Running.Dice.Whole(0, left.Length)].ToObjective(tier));

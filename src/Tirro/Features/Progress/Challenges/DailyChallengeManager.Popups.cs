@@ -44,7 +44,8 @@ public sealed partial class DailyChallengeManager
     /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they
     /// have filled their chest.
     private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
-        counted.Type is not (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
+        counted.Type is not
+            (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(
@@ -65,7 +66,8 @@ public sealed partial class DailyChallengeManager
         var isWatching = true;
         var chests = today.Value.Objectives;
         var left = chests.Count(static objective => !objective.IsClaimed);
-        foreach (var objective in chests.Where(static objective => objective is { IsCompleted: true, IsClaimed: false }))
+        foreach (var objective in chests
+            .Where(static objective => objective is { IsCompleted: true, IsClaimed: false }))
         {
             ClaimObjectiveReward(objective.Id);
             StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));

@@ -17,7 +17,8 @@ internal sealed class CompletionPopupStars : Behaviour
     [
         .. places.Select(static place => new RectNode
         {
-            Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size), Rotation = place.X / 8,
+            Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size),
+            Rotation = place.X / 8,
         }),
     ];
 

@@ -18,7 +18,10 @@ internal static class Confetti
     {
         ParticleBurst papers = new() { Origin = new(0.5f, 0.8f), Spread = 160 };
         papers.Colours.AddRange(Papers[colours].Select(Looks.Colour));
-        return new("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, papers, new AtStart(papers.Play) };
+        return new("Confetti")
+        {
+            RectNode.Fill(), new LayoutElement { Ignored = true }, papers, new AtStart(papers.Play),
+        };
     }
 }
 

@@ -43,7 +43,8 @@ internal static class EndScreenPopup
 
     private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
     {
-        new LayoutElement { Min = new(-1, 56) }, new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-success") },
+        new LayoutElement { Min = new(-1, 56) },
+        new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-success") },
         new HorizontalGroup { Padding = new(16, 12), Spacing = 12, Alignment = new(0.5f, 0.5f) },
         new SceneObject("Done")
         {

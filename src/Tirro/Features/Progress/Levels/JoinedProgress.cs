@@ -26,7 +26,8 @@ internal static class JoinedProgress
     {
         var levels = progression.CategoryLevelData;
         var earned = progression.ProgressionEvents.Values.CountBy(static done => done.progressionSubtype)
-            .Select(done => (Node: rules.NodeOf(done.Key), Times: done.Value)).Where(static done => done.Node is not null)
+            .Select(done => (Node: rules.NodeOf(done.Key), Times: done.Value))
+            .Where(static done => done.Node is not null)
             .GroupBy(static done => done.Node!.Category, static done => done.Node!.XpEarned * done.Times);
         foreach (var category in earned)
             if (levels[category.Key] is var level && category.Sum() is var xp && xp > level.Xp)

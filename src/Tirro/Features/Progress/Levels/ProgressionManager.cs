@@ -79,7 +79,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     public int GetLevelAmount(ProgressionScaling scaling) => scaling.Category == ProgressionCategory.UkuleleLevel
         ? Progression.Value.UkuleleLevelData.UkeLevel : Levels.Value[scaling.Category].Reached;
 
-    public int GetTotalUnclaimedLevels() => CategoryLevelData.Categories.Sum(category => Levels.Value[category].Reached);
+    public int GetTotalUnclaimedLevels() =>
+        CategoryLevelData.Categories.Sum(category => Levels.Value[category].Reached);
 
     /// Levels that wait to be claimed; for the ukulele level those of all categories.
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
@@ -190,7 +191,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         var stars = CategoryLevelData.Categories.Sum(category => levels[category].Claimed - 1);
         return data with
         {
-            CategoryLevelData = levels, UkuleleLevelData = new(rules.UkuleleLevelScaling.ProcessXp(1, stars, out _), stars),
+            CategoryLevelData = levels,
+            UkuleleLevelData = new(rules.UkuleleLevelScaling.ProcessXp(1, stars, out _), stars),
         };
     }
 

@@ -45,7 +45,8 @@ internal sealed class ToastContent
 
     public void Grow(ProgressionUpdate update)
     {
-        _badge.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : Part(update.After),
+        _badge.TweenFloat(
+            () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : Part(update.After),
             0.5f).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;

@@ -54,7 +54,8 @@ internal sealed class ModuleCompletedPopup
     {
         try
         {
-            var hero = ModuleHero.Build(_data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
+            var hero = ModuleHero.Build(
+                _data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
             popup.Add(hero);
             popup.Add(Confetti.Build(_unit.ConfettiConfig.Color));
         }
@@ -119,7 +120,8 @@ internal sealed class ModuleCompletedPopup
         RouterSingleton.PushUrl(address);
     }
 
-    private static SceneObject Space(float height) => new("Space") { new LayoutElement { Preferred = new(-1, height) } };
+    private static SceneObject Space(float height) =>
+        new("Space") { new LayoutElement { Preferred = new(-1, height) } };
 
     private static SceneObject Column(IEnumerable<SceneObject> parts) => new SceneObject("Column")
     {

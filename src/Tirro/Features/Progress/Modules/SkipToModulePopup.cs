@@ -22,7 +22,8 @@ internal static class SkipToModulePopup
         });
         // Nobody skips lessons by a key that was meant for something else.
         answers.GetBelow<Shortcut>(withInactive: true)?.Enabled = false;
-        return PopupFrame.Build("Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
+        return PopupFrame.Build(
+            "Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
             PopupFrame.Words(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
                 ? "You know the basics already? Then begin right there. All other lessons stay open for you."
                 : "The lessons before it stay open. You can come back to them any time."),

@@ -55,7 +55,8 @@ internal sealed class UnitProgress : Behaviour
         (_place.Scale, _fade.Alpha) = (new(2.5f), 0.3f);
         new Sequence(_place)
             .Append(_place.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_fade.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
-            .Append(_place.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack)).Append(_place.TweenScale(1, 0.1f).Ease(Ease.InQuad))
+            .Append(_place.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack))
+            .Append(_place.TweenScale(1, 0.1f).Ease(Ease.InQuad))
             .Play();
         yield return Wait.RealSeconds(0.5f);
         SoundManager.Instance?.PlaySound("Stamp");

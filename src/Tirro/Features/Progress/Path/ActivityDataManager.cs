@@ -60,7 +60,8 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     /// Whether or not it has been celebrated.
     public bool IsDone(string collection) =>
-        ContentVisitData.Value is var visits && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
+        ContentVisitData.Value is var visits
+            && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
         || GetCollectionLength(collection) is var lessons and > 0 && visits.HasModuleCompleted(collection, lessons);
 
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>

@@ -6,8 +6,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Calls the learner on the days and at the hour that they chose, also while the window is minimised. What was due while
-/// the program did not run, or the computer slept, is not made up for.
+/// Calls the learner on the days and at the hour that they chose, also while the window is minimised. What was due
+/// while the program did not run, or the computer slept, is not made up for.
 internal sealed class PracticeReminders : Behaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);

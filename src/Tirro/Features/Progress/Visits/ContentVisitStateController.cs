@@ -44,7 +44,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     public void OnCompleteContent(string url)
     {
         ContentState.Swap(visits => visits.WithContentVisitState(url, Model.ContentState.Completed));
-        if (int.TryParse(Url.Parse(url).GetQueryFirstParameter(PracticeTask), CultureInfo.InvariantCulture, out var task))
+        if (int.TryParse(
+            Url.Parse(url).GetQueryFirstParameter(PracticeTask), CultureInfo.InvariantCulture, out var task))
             OnPracticeSessionTaskCompleted.Raise(task);
         if (!url.Contains("lesson_number="))
             return;

@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have been closed,
-/// or the lesson opened from elsewhere.
+/// Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have been
+/// closed, or the lesson opened from elsewhere.
 internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateController visits)
 {
     /// Only where the learner looks for what comes next.

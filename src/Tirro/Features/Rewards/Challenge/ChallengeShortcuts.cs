@@ -14,7 +14,8 @@ internal static class ChallengeShortcuts
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords=C,Am,F"),
-        [ShortcutType.StrummingPracticeCollection] = ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
+        [ShortcutType.StrummingPracticeCollection] =
+            ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
         [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", "learn/?whole_path=true"),
         [ShortcutType.TodaysPractice] = ("practice", "See today's practice", "practicepage/"),
     };

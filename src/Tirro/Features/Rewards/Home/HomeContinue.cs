@@ -32,7 +32,8 @@ internal static class HomeContinue
         [
             JsonNode.Object(
                 ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
-                ("title", lesson["title"].AsText), ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
+                ("title", lesson["title"].AsText),
+                ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
                 ("content_heading", number == 1 && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),

@@ -26,12 +26,14 @@ internal static class KnownThings
                 lesson.Value["collection"].AsText, lesson.Value["lesson_number"].AsInt)).ToArray();
         var sections = JsonNode.Object();
         foreach (var (name, kinds) in Sections)
-            if (done.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray() is { Length: > 0 } known)
+            if (done.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray()
+                is { Length: > 0 } known)
                 sections[name] = known.Select(static lesson => JsonNode.Object(
                     ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
         return sections.Count == 0 ? [] :
         [
-            JsonNode.Object(("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
+            JsonNode.Object(
+                ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
                 ("more", JsonNode.Object(("content", "More"), ("link", "learn/")))),
         ];
     }

@@ -21,7 +21,8 @@ internal static class PracticePage
         new("Head")
         {
             Place.Top(Top),
-            Parts.Text("Practice", "Heading 1", Place.Inside(PageFrame.Margin, 0, 200, 0), vertical: VerticalAlignment.Middle),
+            Parts.Text(
+                "Practice", "Heading 1", Place.Inside(PageFrame.Margin, 0, 200, 0), vertical: VerticalAlignment.Middle),
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         });
 }

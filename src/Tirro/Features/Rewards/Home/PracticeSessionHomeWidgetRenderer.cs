@@ -49,7 +49,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var isAllDone = session.Count > 0 && done == session.Count;
         _body.Refill(
             Parts.Text("Today's practice", "Heading 3", Place.Top(28)),
-            Progress.Dots(Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
+            Progress.Dots(
+                Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
                 Place.Top(90, 40), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },

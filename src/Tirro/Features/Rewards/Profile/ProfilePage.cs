@@ -88,7 +88,8 @@ internal sealed class ProfilePage : LifecycleBehaviour
             Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
             Buttons.Icon("bell", static () => RouterSingleton.PushUrl(RemindersPage.Address), Place.Right(52, 44, 44),
                 "text-primary"),
-            Buttons.Icon("settings", () => ProgressSettings.Show(_tutorial.Explain), Place.Right(8, 44, 44), "text-primary"),
+            Buttons.Icon(
+                "settings", () => ProgressSettings.Show(_tutorial.Explain), Place.Right(8, 44, 44), "text-primary"),
         };
         (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
         return new("Profile page")

@@ -24,10 +24,12 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly SceneObject _total;
 
     /// Where the bar ends.
-    private readonly SceneObject _head = new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+    private readonly SceneObject _head =
+        new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount, _currentLevel;
     private ProfileProgressCategoryDisplay? _from;
+    private Sequence? _gain, _filling;
 
     public ProfilePageUkeLevelDisplay()
     {
@@ -69,6 +71,7 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
+        Settle();
         var (gained, from) = (data.TotalStars - _currentStarCount, _from);
         _from = null;
         if (isAnimated && from is not null && gained > 0)
@@ -95,10 +98,19 @@ internal sealed class ProfilePageUkeLevelDisplay
         return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
     }
 
+    /// Stars may be taken while others are still counted.
+    private void Settle()
+    {
+        _gain?.Kill();
+        _filling?.Kill();
+        (_stars.Text, _level.Text) = ($"{_currentStarCount}", $"Ukelevel {_currentLevel}");
+        _total.Rect.Scale = _level.Rect.Scale = Vector2.One;
+    }
+
     private void AnimateProgressGain(
         ProfileProgressCategoryDisplay from, int stars, int level, float part, string untilNext)
     {
-        Sequence gain = new(Object);
+        var gain = _gain = new(Object);
         for (var i = 0; i < stars; i++)
         {
             var (index, count) = (i, _currentStarCount + i + 1);
@@ -126,7 +138,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// The bar is filled once for each level, and ends where the last one stands.
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
-        Sequence filling = new(_bar);
+        var filling = _filling = new(_bar);
         var step = completionTimes > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / completionTimes) : 0;
         for (var i = 1; i <= completionTimes; i++)
         {
@@ -135,7 +147,8 @@ internal sealed class ProfilePageUkeLevelDisplay
                 .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
         }
 
-        filling.Append(FillTo(afterClaimCompletion, 0.5f)).Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
+        filling.Append(FillTo(afterClaimCompletion, 0.5f))
+            .Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
     }
 
     private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);

@@ -41,7 +41,8 @@ internal sealed class ProgressSettings : LifecycleBehaviour
                 .With(this),
             new("Status") { _status },
             .. CompilerDirectives.DEVELOPMENT_BUILD
-                ? [Buttons.Quiet("Record an event", () => GoTo(ProgressionTester.Show), Place.Middle(200, Buttons.CardHeight))]
+                ? [Buttons.Quiet(
+                    "Record an event", () => GoTo(ProgressionTester.Show), Place.Middle(200, Buttons.CardHeight))]
                 : Array.Empty<SceneObject>(),
         ];
 
@@ -59,7 +60,8 @@ internal sealed class ProgressSettings : LifecycleBehaviour
         _status.Text = !data.UseProgressTrackers
             ? "Progression-related visuals are disabled throughout the app, except within the Progress page."
             : "Progression elements like progress bar animations and level counters are active.\n"
-                + (data.UseFullScreenToasts ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only");
+                + (data.UseFullScreenToasts
+                    ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only");
     }
 
     /// Who wants to see no progress, wants no popups about it.

@@ -25,7 +25,8 @@ internal readonly record struct ProductPrice(string Now, string Before)
                 : "";
 
         static decimal ValueOf(JsonNode amount) =>
-            decimal.TryParse(amount.AsText, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) ? value : 0;
+            decimal.TryParse(amount.AsText, NumberStyles.Number, CultureInfo.InvariantCulture, out var value)
+                ? value : 0;
     }
 
     /// The price, and the former one struck through beside it.

@@ -56,8 +56,8 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
             Place.Top(Height), new Group(), gallery,
             new SceneObject("View")
             {
-                Place.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view, gallery._pictures,
-                new FocusRow(), gallery._pictures.Content,
+                Place.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view,
+                gallery._pictures, new FocusRow(), gallery._pictures.Content,
             },
             gallery._indicators,
         };

@@ -49,7 +49,10 @@ internal sealed class StorePicture : ContentItemRenderer
         _words.DestroyChildren();
         if (item.Has("title"))
             _words.With(
-                new SceneObject("Header") { Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary") },
+                new SceneObject("Header")
+                {
+                    Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary"),
+                },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
                 ProductPrice.Of(item).Build("Heading 3"));
     }
