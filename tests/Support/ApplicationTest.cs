@@ -35,7 +35,8 @@ public abstract class ApplicationTest : CloudTest
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
-        Host.StepUntil(() => IsOpen);
+        Host.StepUntil(() => !Host.Stage.IsHurried);
+        Host.PassUntil(() => IsOpen);
     }
 
     /// And on to a page, by a learner who has done what is told of them.
