@@ -38,7 +38,10 @@ internal static class SongPicture
         "Folk" or "Country" or "Hawaiian" => "ukulele",
         "Traditional" or "Singalong" => "songs",
         "Children" or "Children's" => "sparkle",
-        "Love" => "heart",
+        "Love" or "Christian & Gospel" => "heart",
+        "Rock" => "flame",
+        "Latin" => "strumming-hand",
+        "Blues" => "volume",
         _ => "jam",
     };
 }
