@@ -41,7 +41,6 @@ internal static class SongPicture
         "Love" or "Christian & Gospel" => "heart",
         "Rock" => "flame",
         "Latin" => "strumming-hand",
-        "Blues" => "volume",
         _ => "jam",
     };
 }
