@@ -133,11 +133,13 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
                 }).Wait(0.2f);
             }
 
-            filling.Append(FillTo(fill)).Completed(() =>
-            {
-                _isCounting = false;
-                Pulse();
-            });
+            filling.Append(FillTo(fill));
+            if (_isCounting)
+                filling.Completed(() =>
+                {
+                    _isCounting = false;
+                    Pulse();
+                });
         }
 
         private void Pulse()
