@@ -40,6 +40,7 @@ public sealed class ChordTests
     [InlineData("in a loud room", 0.98, 1)]
     [InlineData("over a song", 0.98, 1)]
     [InlineData("soft, with loud hum", 0.98, 1)]
+    [InlineData("soft, beside a fan", 0.95, 1)]
     [InlineData("muted", 0, 0)]
     [InlineData("string 2 damped", 0, 0.03)]
     [InlineData("string 4 a fret off", 0, 0.05)]

@@ -8,9 +8,11 @@ internal static class EarsFigures
         {
             case ["wave", var path]: SteadyNotes.PrintFile(path); break;
             case ["chords"]: Chords.Print(); break;
+            case ["rooms"]: LivingRoom.Print(); break;
             case ["cost"]: Cost.Print(); break;
             default:
                 Tuning.Print();
+                LivingRoom.Print();
                 SteadyNotes.Print();
                 Chords.Print();
                 Cost.Print();

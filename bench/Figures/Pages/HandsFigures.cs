@@ -110,9 +110,7 @@ internal static class HandsFigures
         void Grow(int frame)
         {
             var more = frame < 200 ? frame : 400 - frame;
-            if (frame % 2 == 0)
-                host.Stage.ResizeSurface(
-                    (int)((width + more) * density), (int)((height + more / 2) * density), density);
+            host.Stage.ResizeSurface((int)((width + more) * density), (int)((height + more / 2) * density), density);
         }
     }
 }

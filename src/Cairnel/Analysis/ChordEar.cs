@@ -42,6 +42,7 @@ internal sealed class ChordEar
     private const float Rest = 1.2f;
 
     private readonly Spectrum _spectrum;
+    private readonly RoomNoise _room;
     private readonly PeakList _peaks = new();
     private readonly float[] _floor;
     private readonly float[] _heard = new float[Notes + s_overtones[^1]];
@@ -53,11 +54,11 @@ internal sealed class ChordEar
     /// What sounds, but is no string that was struck and rings.
     private float _strange;
 
-    public ChordEar(float rate)
+    public ChordEar(float rate, int hop)
     {
         _spectrum = new Spectrum(Samples, rate, 4000);
+        _room = new RoomNoise(_spectrum, hop / rate);
         _floor = new float[_spectrum.Power.Length];
-        Array.Fill(_floor, PeakList.Silence);
     }
 
     /// The power of the room behind whatever rings.
@@ -72,9 +73,16 @@ internal sealed class ChordEar
     /// <param name="history">What was heard.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest.</param>
-    public void Listen(SignalHistory history, int lowest, int highest)
+    /// <param name="isPlayed">Whether somebody may be playing. If not, this is what the room sounds like.</param>
+    public void Listen(SignalHistory history, int lowest, int highest, bool isPlayed)
     {
         _spectrum.Look(history);
+        _room.Bound(_spectrum);
+        if (isPlayed)
+            _room.Forget();
+        else
+            _room.Hear(_spectrum, seconds: 1);
+        _room.Exceeded(_floor);
         _peaks.Find(_spectrum, _floor);
         Array.Clear(_heard);
         foreach (var peak in _peaks.Peaks)

@@ -10,7 +10,7 @@ internal sealed class Ear(float rate, int hop)
 
     public StringEar String { get; } = new(rate, hop);
 
-    public ChordEar Chord { get; } = new(rate);
+    public ChordEar Chord { get; } = new(rate, hop);
 
     public StrumGate Strum { get; } = new(hop / rate);
 
@@ -21,7 +21,7 @@ internal sealed class Ear(float rate, int hop)
     {
         _history.Add(samples);
         String.Listen(_history);
-        Chord.Listen(_history, lowest, highest);
+        Chord.Listen(_history, lowest, highest, Strum.MayRing);
         Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room);
     }
 }

@@ -26,6 +26,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// Seconds until it is certain that a sound was no strum that had just begun.
     private const double Doubt = 0.15;
 
+    /// Seconds until little is left of a strum that no longer tells what was played.
+    private const double Ringing = 0.6;
+
     /// Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no strum.
     private const double Acquainted = 1.6;
 
@@ -37,6 +40,9 @@ internal sealed class StrumGate(double hopSeconds)
     private double _room, _song;
 
     public bool IsOpen { get; private set; }
+
+    /// Whether a strum may still ring, or nobody can tell yet.
+    public bool MayRing => _age < Acquainted || _sinceOpen < Ringing;
 
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>

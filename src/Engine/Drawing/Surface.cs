@@ -1,17 +1,23 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
 
 /// The area that the application draws on, in pixels of the display.
-public sealed class Surface : IDisposable
+public sealed unsafe class Surface : IDisposable
 {
     private SKSurface _picture;
+
+    /// The picture's memory stays while a window is drawn larger and smaller: what was never written to costs more than
+    /// what is drawn there.
+    private void* _pixels;
+    private long _room;
     private Colour _background = Colour.White;
 
     public Surface(int width, int height, float density = 1)
     {
         (Width, Height, Density) = (width, height, density);
-        _picture = OffScreen.Create(width, height);
+        _picture = CreatePicture();
     }
 
     public int Width { get; private set; }
@@ -45,7 +51,7 @@ public sealed class Surface : IDisposable
     {
         (Width, Height, Density) = (width, height, density);
         _picture.Dispose();
-        _picture = OffScreen.Create(width, height);
+        _picture = CreatePicture();
     }
 
     /// The present picture. At the end of a frame it is the one that the frame has drawn.
@@ -59,5 +65,24 @@ public sealed class Surface : IDisposable
         return data.ToArray();
     }
 
-    public void Dispose() => _picture.Dispose();
+    public void Dispose()
+    {
+        _picture.Dispose();
+        NativeMemory.Free(_pixels);
+        _pixels = null;
+    }
+
+    private SKSurface CreatePicture()
+    {
+        var info = OffScreen.InfoOf(Width, Height);
+        if (info.BytesSize64 > _room || 4 * info.BytesSize64 < _room)
+        {
+            NativeMemory.Free(_pixels);
+            // The system gives only what is written to.
+            _room = 2 * info.BytesSize64;
+            _pixels = NativeMemory.AllocZeroed((nuint)_room);
+        }
+
+        return SKSurface.Create(info, (nint)_pixels, info.RowBytes);
+    }
 }

@@ -37,9 +37,28 @@ public sealed partial class HeadlessHost
     {
         const string memory = "/dev/shm";
         const long plenty = 1L << 30;
-        return Directory.Exists(memory) && new DriveInfo(memory).AvailableFreeSpace > plenty
-            ? Directory.CreateDirectory(Path.Combine(memory, $"stage-{Guid.NewGuid():N}")).FullName
+        if (!Directory.Exists(memory))
+            return Directory.CreateTempSubdirectory("stage-").FullName;
+        DeleteAbandoned(memory);
+        return new DriveInfo(memory).AvailableFreeSpace > plenty
+            ? Directory.CreateDirectory(
+                Path.Combine(memory, $"stage-{Environment.ProcessId}-{Guid.NewGuid():N}")).FullName
             : Directory.CreateTempSubdirectory("stage-").FullName;
+    }
+
+    /// A process that was killed has left its folder, and the memory would be full some day.
+    private static void DeleteAbandoned(string memory)
+    {
+        foreach (var folder in Directory.GetDirectories(memory, "stage-*-*"))
+            try
+            {
+                if (!Directory.Exists("/proc/" + Path.GetFileName(folder).Split('-')[1]))
+                    Directory.Delete(folder, recursive: true);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Another host is just deleting it, or it is another person's.
+            }
     }
 
     public string? SavePicture(string album, string name, byte[] png) =>

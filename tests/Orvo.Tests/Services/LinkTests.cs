@@ -49,6 +49,24 @@ public sealed class LinkTests : CloudTest
         Host.WaitUntil(() => links.Deeplink.Value == route);
     }
 
+    [Fact]
+    public void WhoeverOpensTwoLinksAtOnceSeesTheSecondEvenIfTheFirstTakesLonger()
+    {
+        var links = Start(Config);
+        Cloud.Web.Interference = async request =>
+        {
+            if ((await request.Content!.ReadAsStringAsync()).Contains("slow"))
+                await Task.Delay(100);
+            return null;
+        };
+        List<string?> followed = [];
+        links.Deeplink.Subscribe(followed.Add, ObservableSubscription.Cold);
+        Host.OpenLink("tirro://slow/");
+        Host.OpenLink("tirro://quick/");
+        Host.WaitUntil(() => followed.Count == 2);
+        Assert.Equal(["slow/", "quick/"], followed);
+    }
+
     [Theory]
     [InlineData("account/resetPassword?code=4711", "account/resetPassword?code=4711", "code=***")]
     [InlineData("to/account%2FresetPassword%3Fcode%3D4711", "account/resetPassword?code=4711", "code%3D***")]

@@ -34,6 +34,20 @@ internal sealed class StrumFigures
         ["cheap microphone"] = new(0.03) { IsCheap = true },
         ["in a loud room"] = new(0.07, Room: 0.004),
         ["while somebody talks"] = new(0.07) { Speech = 0.005 },
+        ["softly with the thumb"] = new(0.015) { Hand = new() { Hardness = 0.05, Spread = 0.035 } },
+        ["badly tuned"] = new(0.07) { Hand = new() { Sharp = 0.2, FirstSharp = -0.4 } },
+        ["soft, beside a fan"] = new(0.015, Room: 0.0002) { Fan = 0.005 },
+        ["slowly"] = new(0.07) { Beat = 1.3 },
+        ["softly and slowly"] = new(0.015) { Beat = 1.3 },
+        ["string 3 a fret off, fan"] = new(0.07, Room: 0.0002) { Fan = 0.01, FretOff = 2 },
+        ["string 2 damped, fan"] = new(0.07, Room: 0.0002) { Fan = 0.01, Hand = new() { Damps = [1] } },
+        ["nobody, fan"] = new(0, Room: 0.0002) { Fan = 0.01 },
+        ["beside a television"] = new(0.07) { Speech = 0.02 },
+        ["over a loudspeaker"] = new(0.07, Song: 0.02),
+        ["nobody, loudspeaker"] = new(0, Song: 0.02),
+        ["nobody, loud loudspeaker"] = new(0, Song: 0.05),
+        ["nobody, cheap microphone"] = new(0, Song: 0.02) { IsCheap = true },
+        ["nobody, television"] = new(0) { Speech = 0.02 },
         ["while the mains hum"] = new(0.07) { Hum = 0.01 },
         ["soft, with loud hum"] = new(0.015) { Hum = 0.015 },
         ["over a faint song"] = new(0.07, Song: 0.001),
@@ -107,6 +121,8 @@ internal sealed class StrumFigures
             played.Add(s_songs[seed % s_songs.Length], Begin, way.Song);
         if (way.Speech > 0)
             played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
+        if (way.Fan > 0)
+            played.Add(Noise.Fan(End, way.Fan, seed));
         if (way.Hum > 0)
             played.Add(Noise.Hum(End, way.Hum, seed % 2 == 0 ? 49.99 : 60.01, seed));
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
@@ -131,6 +147,9 @@ internal sealed class StrumFigures
 
         /// The level of a voice.
         public double Speech { get; init; }
+
+        /// The level of a fan.
+        public double Fan { get; init; }
 
         /// The level of what a bad cable picks up.
         public double Hum { get; init; }

@@ -28,6 +28,20 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
+    /// Air that rushes, most of it low, and the blades that beat it.
+    public static float[] Fan(double seconds, double rms, int seed = 1)
+    {
+        var samples = Pink(seconds, 1, seed);
+        double low = 0;
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = (float)(low += 0.06 * (samples[i] - low));
+        samples = samples.Times(1 / Sound.Rms(samples));
+        var blades = 90 + seed % 40;
+        for (var n = 1; n <= 4; n++)
+            samples.AddTone(n * blades, 0.4 / n, 0, 0.1 * n);
+        return samples.Times(rms / Sound.Rms(samples));
+    }
+
     /// What a badly shielded cable picks up.
     public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
     {

@@ -24,14 +24,21 @@ internal static class HandPicture
         (new(374, 60), new(374, 188), 40), (new(392, 40), new(420, 96), 38),
     ];
 
-    public static void PaintStrumming(Brush brush, float height, bool isInAir)
+    /// The same ones laid down on the strings.
+    private static readonly (SKPoint Root, SKPoint Tip, float Width)[] Flat =
+    [
+        .. Strumming.Zip([140f, 172, 184, 172, 96], static (finger, tip) =>
+            (finger.Root, new SKPoint(finger.Tip.X, tip), finger.Width)),
+    ];
+
+    public static void PaintStrumming(Brush brush, float height, bool isInAir, bool isFlat)
     {
         brush.Canvas.Save();
         Place(brush, height);
         using SKPaint pale = new() { Color = SKColors.White.WithAlpha(isInAir ? (byte)150 : (byte)255) };
         if (isInAir)
             brush.Canvas.SaveLayer(pale);
-        Paint(brush, Strumming, isInAir ? 26 : 10);
+        Paint(brush, isFlat ? Flat : Strumming, isInAir ? 26 : isFlat ? 4 : 10);
         if (isInAir)
             brush.Canvas.Restore();
         brush.Canvas.Restore();

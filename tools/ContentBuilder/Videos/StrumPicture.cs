@@ -31,6 +31,12 @@ internal sealed record StrumPicture(string Strings) : Picture
     /// Of the hand, from the middle of the strings.
     public required float HandAt { get; init; }
 
+    /// It goes past the strings without a touch.
+    public required bool IsInAir { get; init; }
+
+    /// It lies on the strings, which are silent.
+    public required bool IsFlat { get; init; }
+
     /// The string that a finger of its own plucks, or −1.
     public required int Picked { get; init; }
 
@@ -54,7 +60,7 @@ internal sealed record StrumPicture(string Strings) : Picture
         if (Picked >= 0)
             HandPicture.PaintPicking(brush, Picked);
         else
-            HandPicture.PaintStrumming(brush, HandAt, isInAir: Sign == Stroke.Miss);
+            HandPicture.PaintStrumming(brush, HandAt, IsInAir, IsFlat);
         if (Chord.Length > 0)
         {
             brush.Ball(Chord, Side, 80, 20);

@@ -19,6 +19,9 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
     /// The part of a stroke for which the hand still lingers where it turned.
     private const double Turning = 0.25;
 
+    /// Of a bar, for as many strokes as there is room for.
+    private const string HalfBeats = "1+2+3+4+";
+
     private Stroke[] _strokes = [];
     private string _counts = "", _next = "";
     private double _start, _end, _step = 1;
@@ -31,7 +34,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 
     private float _reach = Reach, _height = -Reach;
     private int _picked = -1;
-    private bool _isSwinging;
+    private bool _isSwinging, _isReturning;
 
     /// The pattern stands above the strings.
     public bool Writes { get; init; } = true;
@@ -47,17 +50,20 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         {
             Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, Picked = _picked,
             HandAt = Grid * MathF.Round(_height / Grid), Current = current, Counts = _counts,
+            IsInAir = _isReturning || current >= 0 && !_strokes[current].IsHeard,
+            IsFlat = !_isReturning && _height >= 0
+                && _strokes.ElementAtOrDefault(current < 0 ? _strokes.Length - 1 : current).Sign == Stroke.Chuck,
             Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)),
             IsWritten = Writes, NextChord = _next,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };
     }
 
-    /// Single strokes, large and slow.
+    /// Single strokes, large and slow. Those of a whole bar are counted.
     public void Strum(Stroke[] strokes)
     {
         _reach = strokes[0].Strength > 1 ? Far : Reach;
-        Swing(strokes, Slow, "", Before);
+        Swing(strokes, Slow, strokes.Length < 6 ? "" : HalfBeats[..strokes.Length], Before);
     }
 
     public static double SecondsOf(Stroke[] strokes) => Return + Before + strokes.Length * Slow;
@@ -68,8 +74,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         _reach = Reach;
         var strokes = Stroke.Of(pattern);
         var step = pattern.Beats * 60 / tempo / strokes.Length;
-        var counts = strokes.Length == pattern.Beats ? "123456"[..strokes.Length]
-            : string.Concat(Enumerable.Range(0, strokes.Length).Select(static i => i % 2 == 0 ? $"{i / 2 + 1}" : "+"));
+        var counts = (strokes.Length == pattern.Beats ? "123456" : HalfBeats)[..strokes.Length];
         foreach (var (i, chord) in chords.Index())
         {
             if (chord.Length > 0)
@@ -138,13 +143,14 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         _isSwinging = false;
     }
 
-    /// Away from the strings, to where the next stroke begins.
+    /// To where the next stroke begins, past the strings if need be.
     private void GoTo(float height)
     {
         _isSwinging = false;
         var from = _height;
+        _isReturning = from * height < 0;
         if (Math.Abs(from - height) > 2)
             film.Run(Return, part => _height = from + (height - from) * part);
-        _height = height;
+        (_height, _isReturning) = (height, false);
     }
 }

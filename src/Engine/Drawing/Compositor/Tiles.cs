@@ -11,13 +11,14 @@ internal sealed class Tiles : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// As many as a page needs that covers the surface and has a few lists on it.
+    /// As many as a page needs that covers the surface and has some lists on it that go across.
     private static int Enough
     {
         get
         {
+            const int lists = 5;
             var surface = Stage.Running.Surface;
-            return (surface.Width + Width - 1) / Width * ((surface.Height + Height - 1) / Height) + 4;
+            return (surface.Width + Width - 1) / Width * ((surface.Height + Height - 1) / Height + lists);
         }
     }
 

@@ -104,7 +104,8 @@ public sealed partial class Deeplinks
         LaunchUrl.Resolve(resolved);
         if (!string.IsNullOrEmpty(resolved))
             Deeplink.Value = resolved;
-        stage.LinkOpened += url => _ = OnDeepLinkActivated(url);
+        var latest = Task.CompletedTask;
+        stage.LinkOpened += url => latest = OnDeepLinkActivated(url, latest);
     }
 
     /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices
@@ -127,13 +128,22 @@ public sealed partial class Deeplinks
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
-    private async Task OnDeepLinkActivated(string url)
+    /// Whoever opens two links at once sees the second, however long the first takes to be looked up.
+    private async Task OnDeepLinkActivated(string url, Task before)
     {
         Note("Application.deepLinkActivated: " + url);
-        var resolved = await ResolveDeeplink(url);
-        Track(url, resolved, DeeplinkType.Running);
-        Deeplink.Value = resolved;
-        Note("Application.deepLinkActivated, resolved: " + resolved);
+        await before;
+        try
+        {
+            var resolved = await ResolveDeeplink(url);
+            Track(url, resolved, DeeplinkType.Running);
+            Deeplink.Value = resolved;
+            Note("Application.deepLinkActivated, resolved: " + resolved);
+        }
+        catch (Exception error)
+        {
+            Fail("Link: " + error.Message);
+        }
     }
 
     private async Task<string?> ResolveDeeplink(string? url)

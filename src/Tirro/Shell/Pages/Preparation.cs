@@ -79,8 +79,18 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         if (_tidiedAt == _likely.Count)
             return;
         _tidiedAt = _likely.Count;
-        Tidying.Begin();
-        if (_likely.Count > 0)
-            Tidying.PutOff();
+        StartRoutine(TidyAfterFrame(isMoreToCome: _likely.Count > 0));
+    }
+
+    /// While the main thread sleeps until the next frame, for it takes longer than one.
+    private static IEnumerator<Wait> TidyAfterFrame(bool isMoreToCome)
+    {
+        yield return Wait.EndOfFrame;
+        Task.Run(() =>
+        {
+            Tidying.Begin();
+            if (isMoreToCome)
+                Tidying.PutOff();
+        }).LogErrors();
     }
 }

@@ -21,9 +21,14 @@ public static class Share
         };
     }
 
-    /// For a page, which has nothing more to do. What fails is told.
+    /// For a page, which has nothing more to do. What fails is told. The link takes a moment, and whoever taps again
+    /// meanwhile wants no second one.
     public static async Task Offer(string url, Metadata metadata)
     {
+        var present = Stage.Of<Offers>();
+        if (present.AreUnderWay)
+            return;
+        present.AreUnderWay = true;
         try
         {
             await Deeplink(url, metadata);
@@ -36,6 +41,10 @@ public static class Share
         {
             Log.Error(Deeplinks.WithoutCode($"{error}"));
             ToastManager.Show("This can't be shared right now. Are you online?", Looks.Icon("info"));
+        }
+        finally
+        {
+            present.AreUnderWay = false;
         }
     }
 
@@ -69,5 +78,10 @@ public static class Share
             return await accounts.GetTokenAsync();
         Deeplinks.Note("No Firebase user is currently signed in");
         return "";
+    }
+
+    private sealed class Offers
+    {
+        public bool AreUnderWay { get; set; }
     }
 }

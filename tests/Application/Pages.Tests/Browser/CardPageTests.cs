@@ -112,12 +112,18 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void A_page_has_its_own_colour()
+    public void A_page_has_its_own_colour_or_picture()
     {
         var page = Document("path", 2);
         page["background_color"] = "coral/100";
         Open(page);
         Assert.Equal(Looks.Colour("coral/100"), Host.Find("Background").Get<Image>()?.Colour);
+        page = Document("path", 2);
+        page["background"] = "sky.png";
+        Open(page);
+        var picture = Host.Find("Background").GetBelow<TileImage>();
+        Assert.NotNull(picture?.Sprite);
+        Assert.Equal(View.Content.Size, picture.Rect.Size);
         Open(Document("path", 3));
         Assert.Null(Host.Stage.Scenes.Find("Background"));
     }
@@ -130,8 +136,15 @@ public sealed class CardPageTests : StageTest
 
     private sealed class Context : IContentRenderingContext
     {
-        public IAssetProvider Assets => throw new InvalidOperationException();
+        public IAssetProvider Assets { get; } = new Pictures();
 
         public bool Animated { get; set; }
+    }
+
+    private sealed class Pictures : AssetProviderObject
+    {
+        public override IAssetProvider Provider => throw new InvalidOperationException();
+
+        public override Promise<Sprite> Sprite(string path) => Promise<Sprite>.Resolved(new(new Texture(2, 2)));
     }
 }

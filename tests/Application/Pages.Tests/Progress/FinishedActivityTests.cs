@@ -79,6 +79,8 @@ public sealed class FinishedActivityTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromMinutes(20);
         Complete("karaoke/102/player/");
         Assert.Equal([SongPlay, FirstSongOfDay], Recorded.TakeLast(2));
+        Complete("karaoke/102/strum/");
+        Assert.Contains(StrumPractice, Recorded);
     }
 
     [Fact]

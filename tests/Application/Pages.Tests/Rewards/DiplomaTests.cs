@@ -40,6 +40,7 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
 
         Host.Click("Save the picture");
+        Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
     }
@@ -101,6 +102,27 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal(waiting, Progression.ProgressionData.Value.UkuleleLevelData.TotalStars);
         Assert.Equal($"{waiting}", Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
         Assert.Null(Host.Stage.Scenes.Find("Take the stars"));
+    }
+
+    [Fact]
+    public void Stars_that_are_taken_one_after_the_other_are_all_counted()
+    {
+        Open("profile/", static model => model with
+        {
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
+        });
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(
+            static levels => levels with { ChordsXp = 4000, SongsXp = 60 });
+        Host.WaitFor("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(400);
+        Assert.Equal(
+            $"{Progression.ProgressionData.Value.UkuleleLevelData.TotalStars}",
+            Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
     }
 
     [Fact]

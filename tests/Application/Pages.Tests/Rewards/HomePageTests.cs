@@ -65,6 +65,8 @@ public sealed class HomePageTests : ApplicationTest
     public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
     {
         Open("home/");
+        // The last of the cards above.
+        Host.WaitFor("Meters");
         Like("101", 1);
         Like("102", 2);
         Host.StepUntil(() => Host.Stage.Scenes.Find("My songs") is not null || Scrolled());

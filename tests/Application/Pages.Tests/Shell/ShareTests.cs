@@ -71,6 +71,18 @@ public sealed class ShareTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoTapsTwiceIsAskedOnce()
+    {
+        Open();
+        for (var tap = 0; tap < 2; tap++)
+            Share.Offer("play/playlist?id=7", Playlist).LogErrors();
+        Host.WaitFor("Ways");
+        Host.Step(40);
+        Choose("Copy the link");
+        Assert.Null(Host.Stage.Scenes.Find("Ways"));
+    }
+
+    [Fact]
     public void WhoCannotShareIsTold()
     {
         Open();

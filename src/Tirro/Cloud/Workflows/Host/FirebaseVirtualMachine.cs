@@ -155,7 +155,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private void StoreToken()
     {
         if (FcmToken is not null && _session is not null)
-            _ = WorkflowSession.Send(_session.Node.Child(TokenKey).SetValueAsync(FcmToken));
+            _ = WorkflowSession.Send(
+                _session.Node.Child(TokenKey).SetValueAsync(FcmToken), "The address for messages was not stored");
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)

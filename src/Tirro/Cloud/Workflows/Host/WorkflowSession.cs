@@ -61,7 +61,8 @@ internal sealed class WorkflowSession : IDisposable
 
     /// True if the cloud has taken it. Whoever wanted it may have logged out by then, so nobody else would hear of what
     /// went wrong.
-    public static async Task<bool> Send(Task change)
+    /// <param name="failure">What the log says then.</param>
+    public static async Task<bool> Send(Task change, string failure)
     {
         try
         {
@@ -72,7 +73,7 @@ internal sealed class WorkflowSession : IDisposable
         {
             // Another device has stored something meanwhile.
             if (error is not CloudException { Code: CloudError.Aborted })
-                Log.Warning($"[track] Workflow fiber invocation failed due to {error.Message}");
+                Log.Warning($"[track] {failure} due to {error.Message}");
             return false;
         }
     }
@@ -107,7 +108,7 @@ internal sealed class WorkflowSession : IDisposable
             _changes.Add(Change);
         else
             Change(_state);
-        _ = Send(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value));
+        _ = Send(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value), $"\"@{name}\" was not stored");
 
         void Change(State state)
         {
@@ -267,7 +268,7 @@ internal sealed class WorkflowSession : IDisposable
         changes["modified"] = Now.ToRoundTripString();
         _write = new(
             _activeSeq, state.DrainEffects(), merged,
-            Send(Node.UpdateChildrenAsync(changes, State.SequentialKey, old)));
+            Send(Node.UpdateChildrenAsync(changes, State.SequentialKey, old), "Workflow fiber invocation failed"));
     }
 
     /// False if the state has to be read again. Only that tells for certain what has become of the write.

@@ -102,7 +102,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
     /// Whether some cards get another height with the width of the list.
-    public virtual bool DependsOnWidth => _displayItems.Exists(static item => item.Template.StaticHeight <= 0);
+    public virtual bool DependsOnWidth =>
+        _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
     /// The first card that begins in the visible part.
     public string? CardInView

@@ -11,6 +11,18 @@ internal sealed class DailyChallengePopup : Behaviour
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
+    /// Until there are other tasks.
+    public static string TimeLeft
+    {
+        get
+        {
+            var now = Stage.Running.Clock.LocalNow.DateTime;
+            var left = now.Date.AddDays(1) - now;
+            return left.Hours > 0 ? $"New chests in {left.Hours} h {left.Minutes} min"
+                : $"New chests in {left.Minutes + 1} min";
+        }
+    }
+
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
         DailyChallengePopup popup = new();
@@ -26,7 +38,9 @@ internal sealed class DailyChallengePopup : Behaviour
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
         return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target", "streak gradient"),
-            PopupFrame.Words("Daily challenge", "Finish a task and open its chest."), cards,
+            PopupFrame.Words("Daily challenge", today.IsCompleted
+                ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest."),
+            cards,
             PopupFrame.Answers([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
             .With(end).With(popup);
     }

@@ -94,10 +94,10 @@ public sealed partial class StreakManager
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
             Challenge(TuneUkulele);
         }
-        else if (activity.Contains("karaoke"))
+        // To strum along with a song is practice.
+        else if (activity.Contains("karaoke") && !activity.Contains("/strum") && !activity.Contains("/chords"))
         {
-            if (!activity.Contains("/strum") && !activity.Contains("/chords"))
-                RecordSong(url, streakItem);
+            RecordSong(url, streakItem);
         }
         else if (Practices.FirstOrDefault(practice => activity.Contains(practice.Address))
             is { Address: not null } found)

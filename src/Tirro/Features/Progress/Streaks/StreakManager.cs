@@ -25,6 +25,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private bool _useToasts = true;
 
+    /// Nothing is said of the day's goal.
+    public bool DisableDailyGoalsToasts { get; init; }
+
     /// The weeks in a row.
     public SceneEvent<int> OnStreakProgressed { get; } = new();
 
@@ -155,7 +158,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private void TellOfProgress(int today, int goal)
     {
-        if (AreStreaksShown)
+        if (AreStreaksShown && !DisableDailyGoalsToasts)
             ShowToastMessage.Raise($"{today}/{goal} of the Daily goal complete!", "dailygoaltrack");
         OnDailyGoalProgressed.Raise(today, goal);
     }
@@ -163,10 +166,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private void TellOfGoal(int goal)
     {
         var isFirst = !Learned.Value.DailyGoalsStarted;
-        if (_useToasts)
-            ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
-        else
-            Popup(() => StreakPopups.Goal(goal, isFirst));
+        if (!DisableDailyGoalsToasts)
+            if (_useToasts)
+                ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
+            else
+                Popup(() => StreakPopups.Goal(goal, isFirst));
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         OnDailyGoalCompleted.Raise(goal);

@@ -83,10 +83,7 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
     {
         while (true)
         {
-            var now = Stage.Running.Clock.LocalNow.DateTime;
-            var left = now.Date.AddDays(1) - now;
-            _timer.Text = left.Hours > 0 ? $"New chests in {left.Hours} h {left.Minutes} min"
-                : $"New chests in {left.Minutes + 1} min";
+            _timer.Text = DailyChallengePopup.TimeLeft;
             yield return Wait.RealSeconds(Pause);
         }
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Backend;
 using Modules.Init;
+using Orvo.UI.Visual;
 using Tirro.Learning;
 using Tirro.UI;
 
@@ -14,6 +15,7 @@ internal sealed class ClaimedDiploma
 
     private readonly TextLabel _news = Parts.Label(
         "Save the picture, and a copy to print lies beside it.", "Body 1", align: HorizontalAlignment.Center);
+    private readonly SceneObject _save;
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
@@ -23,6 +25,7 @@ internal sealed class ClaimedDiploma
     {
         (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
         _news.WithTags = false;
+        _save = Buttons.Primary("Save the picture", DownloadDiplomaPng);
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
         sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("2");
@@ -33,7 +36,7 @@ internal sealed class ClaimedDiploma
             new SceneObject("Title") { title },
             new SceneObject("Paper") { new LayoutElement { Preferred = new(-1, DiplomaA4.Height * Scale + 8) }, sheet },
             new SceneObject("News") { _news },
-            Buttons.Primary("Save the picture", DownloadDiplomaPng),
+            _save,
             Buttons.Secondary("Back to my profile",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)));
         SendPdfRequest(email).LogErrors();
@@ -79,6 +82,7 @@ internal sealed class ClaimedDiploma
 
         Log.Message("Saved to gallery: " + picture);
         _saved();
+        _save.Require<SimpleButton>().Text = "Save it again";
         _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));
     }

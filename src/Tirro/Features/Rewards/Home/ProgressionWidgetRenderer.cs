@@ -71,6 +71,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         private readonly Ring _ring;
         private readonly SceneObject _star = Parts.Icon("star-filled", Place.Middle(18, 18, 24, 24), "accent1");
         private Tween? _pulse;
+        private (float Fill, int Level)? _aim;
+        private Sequence? _filling;
 
         public Meter(ProgressionCategory category)
         {
@@ -96,9 +98,14 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
 
         public void Animate(float oldFill, int oldLevel, float fill, int level)
         {
+            // The page may be drawn anew while the ring is on its way.
+            if (_aim == (fill, level))
+                return;
+            _aim = (fill, level);
+            _filling?.Kill();
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
-            Sequence filling = new(_ring);
+            var filling = _filling = new(_ring);
             filling.Wait(0.3f);
             for (var i = 1; i <= gained; i++)
             {

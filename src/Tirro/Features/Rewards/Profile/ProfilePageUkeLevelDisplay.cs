@@ -29,6 +29,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     private int _currentStarCount, _currentLevel;
     private ProfileProgressCategoryDisplay? _from;
+    private Sequence? _gain, _filling;
 
     public ProfilePageUkeLevelDisplay()
     {
@@ -70,6 +71,7 @@ internal sealed class ProfilePageUkeLevelDisplay
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;
+        Settle();
         var (gained, from) = (data.TotalStars - _currentStarCount, _from);
         _from = null;
         if (isAnimated && from is not null && gained > 0)
@@ -96,10 +98,19 @@ internal sealed class ProfilePageUkeLevelDisplay
         return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
     }
 
+    /// Stars may be taken while others are still counted.
+    private void Settle()
+    {
+        _gain?.Kill();
+        _filling?.Kill();
+        (_stars.Text, _level.Text) = ($"{_currentStarCount}", $"Ukelevel {_currentLevel}");
+        _total.Rect.Scale = _level.Rect.Scale = Vector2.One;
+    }
+
     private void AnimateProgressGain(
         ProfileProgressCategoryDisplay from, int stars, int level, float part, string untilNext)
     {
-        Sequence gain = new(Object);
+        var gain = _gain = new(Object);
         for (var i = 0; i < stars; i++)
         {
             var (index, count) = (i, _currentStarCount + i + 1);
@@ -127,7 +138,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// The bar is filled once for each level, and ends where the last one stands.
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
-        Sequence filling = new(_bar);
+        var filling = _filling = new(_bar);
         var step = completionTimes > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / completionTimes) : 0;
         for (var i = 1; i <= completionTimes; i++)
         {

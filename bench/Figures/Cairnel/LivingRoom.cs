@@ -1,0 +1,57 @@
+using Support.Measures;
+using Support.Sounds;
+
+namespace Figures;
+
+/// How long a string is heard beside what else sounds in a living room, and what is taken for one meanwhile.
+internal static class LivingRoom
+{
+    private const double Plucked = 3, Rings = 2.5, End = Plucked + Rings;
+    private const double OtherNote = 0.5;
+
+    private static readonly (string Name, Func<int, float[]> Make)[] s_sounds =
+    [
+        ("nothing", _ => []),
+        ("faint hum", seed => Noise.Hum(End, 0.003, 49.98, seed)),
+        ("hum", seed => Noise.Hum(End, 0.01, 60.02, seed)),
+        ("loud hum", seed => Noise.Hum(End, 0.03, 49.98, seed)),
+        ("fan", seed => Noise.Fan(End, 0.003, seed)),
+        ("loud fan", seed => Noise.Fan(End, 0.01, seed)),
+        ("television", seed => Television(seed, 0.003)),
+        ("loud television", seed => Television(seed, 0.01)),
+    ];
+
+    public static void Print()
+    {
+        Console.WriteLine($"\nA string that rings for {Rings} s     firm: heard  another     soft: heard  another"
+            + "     automatic gain: heard  another");
+        foreach (var (name, make) in s_sounds)
+        {
+            var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Hear));
+            Console.WriteLine($"{name,-34}{firm.Heard,10:F2} s {firm.Other,6:F2} s {soft.Heard,13:F2} s {soft.Other,6:F2} s "
+                + $"{gain.Heard,23:F2} s {gain.Other,6:F2} s");
+        }
+    }
+
+    /// Seconds in which the string is shown, and in which another note is.
+    private static (double Heard, double Other) Hear(
+        Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
+    {
+        var trials = (from note in (int[])[55, 60, 64, 67, 69] from kind in TuningFigures.Strings.Keys select (note, kind))
+            .AsParallel().WithDegreeOfParallelism(4).Select(trial =>
+            {
+                var (note, kind) = trial;
+                var pluck = TuningFigures.Strings[kind](new() { Note = note, Seed = note, Seconds = Rings });
+                var sound = Noise.Pink(End, 0.0002, note).With(make(note + kind.Length)).With(pluck.Struck(level), Plucked);
+                var shown = Moment.Listen(microphone?.Invoke(sound) ?? sound)
+                    .Where(static moment => moment.F0 > 0 && moment.Share > 0.3).ToArray();
+                var other = shown.Count(moment => Math.Abs(moment.F0 - note) > OtherNote);
+                return (Heard: shown.Length - other, Other: other);
+            }).ToArray();
+        const double hop = 512.0 / Sound.Rate;
+        return (trials.Average(static trial => trial.Heard) * hop, trials.Average(static trial => trial.Other) * hop);
+    }
+
+    private static float[] Television(int seed, double level) =>
+        Room.Reverberate(Speech.Talk(End, level, 110 + 29 * seed % 120, seed), 1);
+}
