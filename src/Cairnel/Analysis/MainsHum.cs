@@ -24,7 +24,7 @@ internal sealed class MainsHum(double frequency, double rate)
     /// Where in the wave the next sample lies, and how far it is from there to the one after it.
     private double _place, _step = 1;
 
-    private double _learned, _room = double.MaxValue;
+    private double _learned, _saved, _room = double.MaxValue;
 
     /// The power of the hum in as many samples as came last.
     public double Power { get; private set; }
@@ -52,17 +52,18 @@ internal sealed class MainsHum(double frequency, double rate)
         }
 
         Power = hum;
-        // Where more is left than was heard, the hum has stopped.
-        if (left > 3 * heard)
-        {
-            Array.Clear(_wave);
-            _learned = 0;
-            return;
-        }
-
         // The less is played, the more is learned. Beside a loud hum a faint string does no harm.
         _room = Math.Min(left, _room * (1 + samples.Length / rate / Patience)) + Silence;
         var quiet = Math.Min(1, Math.Pow((2 * _room + hum / 5) / left, 2));
+        _saved += quiet * (heard - left - _saved) / 10;
+        // Where more is left than was heard, there is no hum, or none any more.
+        if (isKnown && _saved < 0)
+        {
+            Array.Clear(_wave);
+            (_learned, _saved) = (0, 0);
+            return;
+        }
+
         Learn(samples, quiet, takes);
         if (isKnown)
             KeepTime(quiet * hum / (hum + left + Silence) * late / (slopes + Silence), samples.Length);

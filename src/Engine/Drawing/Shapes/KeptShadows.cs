@@ -10,6 +10,9 @@ internal sealed class KeptShadows : IDisposable
     /// a little off can't be seen.
     private const float Steps = 7;
 
+    /// In pixels. What reaches farther is so soft that half of the pixels do.
+    private const float Soft = 64;
+
     private static readonly SKPaint Paint = new();
 
     private readonly Dictionary<Key, Kept> _pictures = [];
@@ -31,7 +34,9 @@ internal sealed class KeptShadows : IDisposable
             return;
         }
 
-        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(place.ScaleX) * Steps + 0.01f) / Steps);
+        var detail = shadow.Farthest * place.ScaleX > Soft ? 0.5f : 1;
+        var exact = place.ScaleX * detail;
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(exact) * Steps + 0.01f) / Steps);
         var reach = (int)MathF.Ceiling(shadow.Farthest * scale);
         var (width, height) = (area.Width * scale, area.Height * scale);
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Largest * scale, Math.Min(width, height) / 2));
@@ -39,14 +44,15 @@ internal sealed class KeptShadows : IDisposable
         if (!_pictures.TryGetValue(key, out var kept))
             kept = Keep(key, reach, corner, draw);
         var saved = area.Canvas.Save();
-        area.Canvas.SetMatrix(SKMatrix.CreateTranslation(
-            MathF.Round(place.TransX) - reach, MathF.Round(place.TransY) - reach));
+        area.Canvas.SetMatrix(SKMatrix.CreateScaleTranslation(
+            1 / detail, 1 / detail, MathF.Round(place.TransX) - reach / detail,
+            MathF.Round(place.TransY) - reach / detail));
         Paint.ColorF = new(0, 0, 0, alpha);
         area.Canvas.DrawImageLattice(
             kept.Image, kept.Parts,
             SKRect.Create(
-                kept.Image.Width + MathF.Round(area.Width * place.ScaleX - key.Width),
-                kept.Image.Height + MathF.Round(area.Height * place.ScaleX - key.Height)),
+                kept.Image.Width + MathF.Round(area.Width * exact - key.Width),
+                kept.Image.Height + MathF.Round(area.Height * exact - key.Height)),
             SKFilterMode.Nearest, Paint);
         area.Canvas.RestoreToCount(saved);
     }
