@@ -39,7 +39,8 @@ public abstract class ApplicationTest : CloudTest
             Host.WaitUntil(() => Cloud.Configuration.GetSource(WelcomeKey) == ConfigurationSource.Remote);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
-        Host.StepUntil(() => IsOpen);
+        Host.StepUntil(() => !Host.Stage.IsHurried);
+        Host.PassUntil(() => IsOpen);
     }
 
     /// And on to a page, by a learner who has done what is told of them.
