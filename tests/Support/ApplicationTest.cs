@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using Backend;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
@@ -33,9 +34,13 @@ public abstract class ApplicationTest : CloudTest
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
+        // A start waits for its configuration no longer than ten seconds, which are over in no time here.
+        if (Cloud is { IsOffline: false, Interference: null })
+            Host.WaitUntil(() => Cloud.Configuration.GetSource(WelcomeKey) == ConfigurationSource.Remote);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
-        Host.StepUntil(() => IsOpen);
+        Host.StepUntil(() => !Host.Stage.IsHurried);
+        Host.PassUntil(() => IsOpen);
     }
 
     /// And on to a page, by a learner who has done what is told of them.

@@ -8,13 +8,16 @@ public abstract class CloudTest : StageTest
 {
     static CloudTest() => Secrets.Rounds = 1000;
 
+    /// Names what welcomes a new learner.
+    protected const string WelcomeKey = "t3_template_onboarding_rc";
+
     protected CloudTest()
     {
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
         // Whoever tests the onboarding publishes its template.
-        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        Wait(Cloud.Configuration.PublishAsync(WelcomeKey, ""));
     }
 
     protected Cloud Cloud { get; }
@@ -27,7 +30,7 @@ public abstract class CloudTest : StageTest
     protected override void End()
     {
         // Whoever awaits what has failed hears of it now: later it would be told to the next test.
-        if (Cloud.Interference is not null)
+        if (Cloud.IsOffline || Cloud.Interference is not null)
         {
             Cloud.Interference = null;
             Wait(Cloud.SettleAsync());

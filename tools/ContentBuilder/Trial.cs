@@ -63,8 +63,12 @@ internal static class Trial
             if (count == 0)
                 throw new InvalidDataException($"The sound ends after {at} of {frames} frames.");
             for (var channel = 0; channel < channels.Length; channel++)
-                for (var i = 0; i < count; i++)
-                    channels[channel][at + i] = part[i * channels.Length + channel];
+            {
+                var samples = channels[channel].AsSpan(at, count);
+                for (var i = 0; i < samples.Length; i++)
+                    samples[i] = part[i * channels.Length + channel];
+            }
+
             at += count;
         }
 

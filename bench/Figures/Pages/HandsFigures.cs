@@ -14,7 +14,11 @@ internal static class HandsFigures
             ? (int.Parse(args[0]), int.Parse(args[1]), float.Parse(args[2]))
             : (412, 892, 1);
         var wanted = args.Length % 3 == 1 ? args[^1] : "";
-        using HeadlessHost host = new((int)(width * density), (int)(height * density), density);
+        // What other threads load is there as early as a learner has it.
+        using HeadlessHost host = new((int)(width * density), (int)(height * density), density)
+        {
+            IsAwaited = static () => true,
+        };
         using var cloud = PagesFigures.Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
             static data => data with { TuneTutorialShown = true, TutorialShown = true });

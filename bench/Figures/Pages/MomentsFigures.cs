@@ -21,7 +21,11 @@ internal static class MomentsFigures
         foreach (var (width, height, density) in windows)
         {
             CostOfFrames.PrintHead(width, height, density);
-            using HeadlessHost host = new((int)(width * density), (int)(height * density), density);
+            // What other threads load is there as early as a learner has it.
+            using HeadlessHost host = new((int)(width * density), (int)(height * density), density)
+            {
+                IsAwaited = static () => true,
+            };
             using var cloud = PagesFigures.Open(host);
             Tuner(host);
             Song(host);

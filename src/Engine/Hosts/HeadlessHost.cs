@@ -10,6 +10,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// What other threads get between two frames if nothing comes from them.
     private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
 
+    private const int MostFrames = 60 * 40;
+
     /// For what other threads do, in seconds.
     private const double LongestWait = 10;
 
@@ -72,7 +74,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
     /// need more frames than there should be.
-    public void StepUntil(Func<bool> condition, int frames = 60 * 40)
+    public void StepUntil(Func<bool> condition, int frames = MostFrames)
     {
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
@@ -81,6 +83,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
                 throw new TimeoutException($"Still waiting after {frames} frames.");
             Step(isSeen: i % 60 == 0);
             Stage.WaitForPosted(Breath);
+        }
+
+        Stage.Painter.Draw();
+    }
+
+    /// Frames until the condition holds, where only time has to pass: other threads get nothing for themselves.
+    public void PassUntil(Func<bool> condition)
+    {
+        for (var i = 0; !condition(); i++)
+        {
+            if (i >= MostFrames)
+                throw new TimeoutException($"Not yet after {MostFrames} frames.");
+            Step(isSeen: i % 60 == 0);
         }
 
         Stage.Painter.Draw();

@@ -42,7 +42,7 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.BandFull);
         Host.Heard = [];
         transport.Counting = true;
-        Host.StepUntil(() => transport.Transporting);
+        Host.PassUntil(() => transport.Transporting);
         Assert.Equal(["count", "will begin", "began", "counted"], _events);
         Host.Step(20);
         var onsets = Onsets(Host.Heard);
@@ -80,7 +80,7 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.BandNoVocals);
         transport.Transporting = true;
         MoveTo(transport, transport.Duration - 0.2f);
-        Host.StepUntil(() => !transport.Transporting);
+        Host.PassUntil(() => !transport.Transporting);
         Assert.Equal(["will begin", "began", "ended"], _events);
         MoveTo(transport, 3);
         transport.Transporting = true;

@@ -402,4 +402,19 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Tuner");
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
+
+    [Fact]
+    public void What_the_page_wants_to_explain_does_not_follow_whoever_has_left_it()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("tune/");
+        Host.WaitFor("Not now");
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.False(PopupManager.Instance?.IsPopupOpen);
+        RouterSingleton.PushUrl("tune/");
+        Host.WaitFor("Not now");
+        Host.Click("Not now");
+        Host.WaitFor("Three ways to tune");
+    }
 }

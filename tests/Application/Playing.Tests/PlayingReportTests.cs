@@ -74,7 +74,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(20);
         var transport = Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!;
         Host.Click("Play");
-        Host.StepUntil(() => transport.Transporting);
+        Host.PassUntil(() => transport.Transporting);
         Host.Step(60);
         Host.Click("forward-10");
         Host.Step(20);

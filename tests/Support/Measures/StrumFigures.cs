@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Support.Sounds;
 
 namespace Support.Measures;
@@ -10,6 +11,11 @@ internal sealed class StrumFigures
 
     private static readonly float[][] s_songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
+
+    /// Most ways differ only in how loud the same strum is, and the same room.
+    private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> s_strums = [];
+    private static readonly ConcurrentDictionary<int, float[]> s_rooms = [];
+    private static readonly Hand s_usual = new();
 
     public static readonly Dictionary<string, Way> Ways = new()
     {
@@ -101,16 +107,18 @@ internal sealed class StrumFigures
         if (way.Strum > 0)
         {
             int[] fretted = [.. notes.Select((note, i) => i == way.FretOff ? note + 1 : note)];
-            var strum = Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand).Struck(way.Strum);
+            float[] Strummed() => Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand);
+            var strum = (way.Hand == s_usual
+                ? s_strums.GetOrAdd((string.Join(' ', fretted), seed), _ => Strummed()) : Strummed()).Struck(way.Strum);
             for (var time = Struck; time >= 0; time -= way.Beat)
                 played.Add(strum, time);
         }
 
         if (way.Echo > 0)
             played = Room.Reverberate(played, way.Echo);
-        played.Add(Noise.Pink(End, way.Room, seed));
+        played.Add(s_rooms.GetOrAdd(seed, static seed => Noise.Pink(End, 1, seed)), gain: way.Room);
         if (way.Song > 0)
-            played.Add(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
+            played.Add(s_songs[seed % s_songs.Length], Begin, way.Song);
         if (way.Speech > 0)
             played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
         if (way.Fan > 0)

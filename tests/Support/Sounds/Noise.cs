@@ -46,18 +46,26 @@ internal static class Noise
     public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
     {
         var random = new Random(seed);
-        var samples = Sound.Silence(seconds);
-        for (var n = 1; n <= 16; n++)
+        var overtones = new Complex[16];
+        for (var n = 1; n <= overtones.Length; n++)
         {
             var strength = (n % 2 == 1 ? 1.0 : 0.35) * (0.4 + random.NextDouble()) / n;
-            var phase = random.NextDouble();
-            for (var i = 0; i < samples.Length; i++)
-            {
-                // No mains keep time exactly: by a sixtieth of a hertz they are faster, then slower.
-                var turns = mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
-                samples[i] += (float)(strength * Math.Sin(2 * Math.PI * (n * turns + phase)));
-            }
+            overtones[n - 1] = Complex.FromPolarCoordinates(strength, 2 * Math.PI * random.NextDouble());
         }
+
+        var samples = Sound.Silence(seconds);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            // No mains keep time exactly: by a sixtieth of a hertz they are faster, then slower.
+            var turns = mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
+            // The second overtone turns twice as often as the first, the third three times.
+            var turn = Complex.FromPolarCoordinates(1, 2 * Math.PI * turns);
+            var sum = Complex.Zero;
+            for (var n = overtones.Length - 1; n >= 0; n--)
+                sum = (sum + overtones[n]) * turn;
+            samples[i] = (float)sum.Imaginary;
+        }
+
         return samples.Times(rms / Sound.Rms(samples));
     }
 

@@ -26,10 +26,8 @@ internal static class Sound
 
     public static float[] Times(this float[] samples, double gain)
     {
-        var factor = (float)gain;
         var louder = new float[samples.Length];
-        for (var i = 0; i < louder.Length; i++)
-            louder[i] = samples[i] * factor;
+        louder.Add(samples, gain: gain);
         return louder;
     }
 
@@ -45,11 +43,16 @@ internal static class Sound
     }
 
     /// Puts another sound into this one. What lies behind its end is lost.
-    public static void Add(this float[] samples, float[] other, double after = 0)
+    public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
     {
-        var start = (int)(after * Rate);
-        for (var i = 0; i < other.Length && start + i < samples.Length; i++)
-            samples[start + i] += other[i];
+        var heard = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
+        var added = other.AsSpan(0, Math.Min(other.Length, heard.Length));
+        var factor = (float)gain;
+        var i = 0;
+        for (; i <= added.Length - Vector<float>.Count; i += Vector<float>.Count)
+            (new Vector<float>(heard[i..]) + factor * new Vector<float>(added[i..])).CopyTo(heard[i..]);
+        for (; i < added.Length; i++)
+            heard[i] += factor * added[i];
     }
 
     /// Adds a tone that begins within 2 ms and fades evenly.

@@ -59,6 +59,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                         : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1"),
                 },
             });
+        ShowLock(_link, _isLocked);
         ShowMedal(_isClaimed);
         ShowAsNext(!_isLocked && !_isClaimed);
     }

@@ -49,7 +49,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isNext = isNumbered && visits.GetNextNotCompletedForCollection(collection) == number;
         var isNew = isDone && visits.CollectionAnimate
             && visits.GetNextNotCompletedForCollection(collection) == number + 1;
-        _isLocked = !isDone && item["soft_lock"].AsBool
+        _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
             && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
         StepAside(item, context, Wider);
         if (lesson.Has("practice_session_index"))
@@ -59,6 +59,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         }
 
         Draw(item, lesson, context, isNext && !_isLocked);
+        ShowLock(_link, _isLocked);
         ShowMedal(isDone && !Lists.Contains(collection), isNew);
         ShowDot(Lists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
         ShowAsNext(isNext && !_isLocked);

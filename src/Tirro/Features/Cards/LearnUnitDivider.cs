@@ -19,16 +19,21 @@ public sealed class LearnUnitDivider : ContentItemRenderer
             [
                 Parts.Icon(item["icon"].AsText, Place.Left(0, 28, 28), accent),
                 Parts.Line(item["content"].AsText, "Heading 2", Place.Inside(40, 0, 100, 0)),
-                .. Duration(item["subtitle"].AsText, accent),
+                .. Duration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText),
             ]);
     }
 
-    private static IEnumerable<SceneObject> Duration(string text, string colour)
+    /// On white, unless the page says otherwise.
+    private static IEnumerable<SceneObject> Duration(string text, string colour, string ground)
     {
         if (text.Length > 0)
             yield return new("Duration")
             {
-                Place.Right(0, 84, 26), new RoundedImage { Radius = Radii.Capsule },
+                Place.Right(0, 84, 26),
+                new RoundedImage
+                {
+                    Radius = Radii.Capsule, Colour = Looks.Colour(ground.Length > 0 ? ground : "surface-white"),
+                },
                 Parts.Text(text, "Caption 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
             };

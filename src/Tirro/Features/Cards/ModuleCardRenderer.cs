@@ -35,6 +35,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         _isLocked = IsLocked(item, visits);
         StepAside(item, context);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
+        ShowLock(_link, _isLocked);
         ShowMedal(isDone, isNew: isDone);
         ShowAsNext(!isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)

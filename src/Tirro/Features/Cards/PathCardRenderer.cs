@@ -18,6 +18,9 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private const float PassTime = 1;
 
+    private const float OpeningTime = 0.6f;
+    private const float LockSize = 32;
+
     private readonly RectNode _place = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight, _medal,
@@ -109,6 +112,34 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
+    /// What the learner has seen locked opens before their eyes, also where its card was made anew meanwhile.
+    private protected void ShowLock(string link, bool isLocked)
+    {
+        var closed = Stage.Of<ClosedLocks>();
+        if (isLocked)
+            closed.Add(link);
+        else if (closed.Remove(link))
+            OpenLock().LogErrors();
+    }
+
+    /// Not behind a popup, where nobody would see it.
+    private async Task OpenLock()
+    {
+        var padlock = Place.Middle(LockSize, LockSize);
+        SceneObject cover = new("Opening lock")
+        {
+            RectNode.Fill(), new Group(),
+            new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("surface-sunken"), TakesHits = false },
+            Parts.Icon("lock", padlock, "grey/600"),
+        };
+        _body.Parent?.Add(cover);
+        await PopupManager.WaitForPendingPopups;
+        if (!cover.Exists)
+            return;
+        padlock.TweenScale(2, OpeningTime).Ease(Ease.InBack);
+        cover.Require<Group>().TweenAlpha(0, OpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
+    }
+
     /// A medal that was won just now falls onto the card.
     private protected void ShowMedal(bool isDone, bool isNew = false)
     {
@@ -118,4 +149,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _medal.Rect.Scale = new(2.2f);
         _medal.Rect.TweenScale(1, 0.6f).Ease(Ease.OutBack);
     }
+
+    /// By where they lead.
+    private sealed class ClosedLocks : HashSet<string>;
 }

@@ -14,6 +14,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private bool _tutorialRunning;
     private bool _stepActive;
 
+    /// The screen is still seen for a moment, on its way out.
+    private bool _isLeft;
+
     /// Holds the steps and their backgrounds; stands among the popups while the tutorial runs.
     public required SceneObject Body { get; init; }
 
@@ -31,14 +34,15 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     public bool IsRunning => _tutorialRunning;
 
-    /// Begins as soon as no popup is shown or waits, if the screen is still there then.
+    /// Begins as soon as no popup is shown or waits, if the learner is still on the screen then.
     public async Task Activate()
     {
+        _isLeft = false;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
         do
             await PopupManager.WaitForPendingPopups;
         while (popups.IsPopupOpen);
-        if (Exists && ActiveAndEnabled && !_tutorialRunning)
+        if (!_isLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
             ShowPopup(popups);
     }
 
@@ -57,6 +61,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
         foreach (var background in Backgrounds)
             background.Object.Active = false;
         Body.Active = false;
+        // Before the questions of the screen hear it: with them the way is free.
+        if (PopupManager.Instance is { } popups)
+            SubscribeUntilDestroy(popups.OnPageLeft, () => _isLeft = true);
     }
 
     protected override void StartStep()

@@ -29,6 +29,20 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_lesson_opens_before_the_eyes_of_whoever_has_completed_the_one_before()
+    {
+        Open("learn/module_1_1.json");
+        Host.WaitFor("LearnCard");
+        Assert.Null(Host.Stage.Scenes.Find("Opening lock"));
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1");
+        RouterSingleton.GoBack();
+        Host.WaitFor("Opening lock");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Opening lock") is null);
+    }
+
+    [Fact]
     public void Cards_are_whole_again_after_a_page_was_left_at_once()
     {
         Open("learn/");

@@ -22,6 +22,9 @@ public sealed class HomeWidgetTests : ApplicationTest
         Host.Step(2);
         Render();
         Assert.Equal("LEVEL 1", LevelOfSongs());
+        Host.Step(5);
+        Render();
+        Assert.Equal("LEVEL 1", LevelOfSongs());
         Host.Step(600);
         Assert.Equal(
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());

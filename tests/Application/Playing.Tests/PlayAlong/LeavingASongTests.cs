@@ -49,7 +49,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(20);
         Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
         Host.Click("Play");
-        Host.StepUntil(() => Transport.Transporting);
+        Host.PassUntil(() => Transport.Transporting);
     }
 
     [Fact]

@@ -83,7 +83,7 @@ public sealed class SongControlsTests : SongPageTest
         Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
         Host.Step(20);
         Host.Click("Play");
-        Host.StepUntil(() => Transport.Transporting);
+        Host.PassUntil(() => Transport.Transporting);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.True(IsBelow("Bar 2"));
         Play();
         Host.PlayUntil(Transport, 1.5f);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
+        Host.PassUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
         Assert.InRange(Transport.Position, 1.9f, 2.1f);
         Assert.True(IsBelow("Bar 4"));
 

@@ -27,6 +27,6 @@ public abstract class SongPageTest : ApplicationTest
         Host.StepUntil(() => HasSong);
         Host.Step(20);
         Host.Click("Play");
-        Host.StepUntil(() => Transport.Transporting);
+        Host.PassUntil(() => Transport.Transporting);
     }
 }

@@ -36,9 +36,11 @@ internal static class SongPicture
     private static string IconOf(string genre) => genre switch
     {
         "Folk" or "Country" or "Hawaiian" => "ukulele",
-        "Traditional" or "Singalong" => "songs",
-        "Children" or "Children's" => "sparkle",
-        "Love" => "heart",
+        "Traditional" or "Singalong" or "Misc" => "songs",
+        "Children" or "Children's" or "Children's Music" => "sparkle",
+        "Love" or "Christian & Gospel" or "Religious" => "heart",
+        "Rock" or "Alternative" or "Metal" or "Hard/Metal" or "Punk/Grunge" => "flame",
+        "Latin" or "Latin Music" or "Spanish" => "strumming-hand",
         _ => "jam",
     };
 }

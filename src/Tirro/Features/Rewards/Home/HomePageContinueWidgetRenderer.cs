@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -29,7 +30,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
             () =>
             {
                 HomePageAnalytics.OnContinueWidgetSelected(link);
-                RouterSingleton.PushUrl(link, isExternal);
+                this.Follow(link, isExternal);
             }, RectNode.Fill());
         if (item["lessons_amount"].AsInt > 0 && item["lessons_total"].AsInt > 0
             && item["collection"].AsText is { Length: > 0 } module)

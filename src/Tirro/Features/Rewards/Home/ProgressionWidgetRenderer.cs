@@ -46,13 +46,13 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
             var level = levels[Categories[i]].Reached;
             var fill = manager.GetCurrentLevelCompletedPercentage(Categories[i], level);
             var (fillKey, levelKey) = ($"{PrefKeyPrefix}Fill_{i}", $"{PrefKeyPrefix}Level_{i}");
+            var isWaiting = manager.GetUnclaimedLevelAmount(Categories[i]) > 0;
             if (isKnown)
-                _meters[i].Animate(Saved.GetFloat(fillKey), Saved.GetInt(levelKey), fill, level);
+                _meters[i].Animate(Saved.GetFloat(fillKey), Saved.GetInt(levelKey), fill, level, isWaiting);
             else
-                _meters[i].Show(fill, level);
+                _meters[i].Show(fill, level, isWaiting);
             Saved.Set(fillKey, fill);
             Saved.Set(levelKey, level);
-            _meters[i].Pulse(manager.GetUnclaimedLevelAmount(Categories[i]) > 0);
         }
 
         Saved.Set(PrefKeyPrefix + "Count", _meters.Length);
@@ -71,8 +71,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         private readonly Ring _ring;
         private readonly SceneObject _star = Parts.Icon("star-filled", Place.Middle(18, 18, 24, 24), "accent1");
         private Tween? _pulse;
-        private (float Fill, int Level)? _aim;
-        private Sequence? _filling;
+        private (float Fill, int Level)? _goal;
+        private bool _isWaiting, _isCounting;
 
         public Meter(ProgressionCategory category)
         {
@@ -94,18 +94,34 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
 
         public SceneObject Object { get; }
 
-        public void Show(float fill, int level) => (_ring.Amount, _level.Text) = (fill, $"LEVEL {level}");
-
-        public void Animate(float oldFill, int oldLevel, float fill, int level)
+        public void Show(float fill, int level, bool isWaiting)
         {
-            // The page may be drawn anew while the ring is on its way.
-            if (_aim == (fill, level))
-                return;
-            _aim = (fill, level);
-            _filling?.Kill();
+            (_goal, _isWaiting) = ((fill, level), isWaiting);
+            Show(fill, level);
+            Pulse();
+        }
+
+        /// A page that is drawn again meanwhile lets the ring go on. The star waits until all levels are counted.
+        public void Animate(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
+        {
+            var isOnItsWay = _goal == (fill, level);
+            (_goal, _isWaiting) = ((fill, level), isWaiting);
+            if (!isOnItsWay)
+                Count(oldFill, oldLevel, fill, level);
+            if (!_isCounting)
+                Pulse();
+        }
+
+        private void Show(float fill, int level) => (_ring.Amount, _level.Text) = (fill, $"LEVEL {level}");
+
+        private void Count(float oldFill, int oldLevel, float fill, int level)
+        {
+            Stage.Running.Tweens.Kill(_ring);
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
-            var filling = _filling = new(_ring);
+            _isCounting = gained > 0;
+            _star.Active = false;
+            Sequence filling = new(_ring);
             filling.Wait(0.3f);
             for (var i = 1; i <= gained; i++)
             {
@@ -117,15 +133,21 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
                 }).Wait(0.2f);
             }
 
-            filling.Append(FillTo(fill)).Play();
+            filling.Append(FillTo(fill));
+            if (_isCounting)
+                filling.Completed(() =>
+                {
+                    _isCounting = false;
+                    Pulse();
+                });
         }
 
-        public void Pulse(bool isWaiting)
+        private void Pulse()
         {
             _pulse?.Kill();
             _star.Rect.Scale = Vector2.One;
-            _star.Active = isWaiting;
-            _pulse = isWaiting
+            _star.Active = _isWaiting;
+            _pulse = _isWaiting
                 ? _star.Rect.TweenScale(1.4f, 1).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
         }
 
