@@ -17,11 +17,7 @@ public sealed partial class HeadlessHost
     }
 
     /// In the middle of the object with this name, as soon as it is shown.
-    public void Click(string name)
-    {
-        WaitFor(name);
-        Click(MiddleOf(name));
-    }
+    public void Click(string name) => Click(MiddleOf(name));
 
     /// Until an object with this name is shown: what other threads bring takes as long as it takes.
     public SceneObject WaitFor(string name)
@@ -64,9 +60,10 @@ public sealed partial class HeadlessHost
         Step();
     }
 
+    /// As soon as it is shown.
     public Vector2 MiddleOf(string name)
     {
-        var rect = Find(name).Rect;
+        var rect = WaitFor(name).Rect;
         return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
     }
 

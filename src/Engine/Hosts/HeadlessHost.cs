@@ -88,17 +88,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Painter.Draw();
     }
 
-    /// Frames until the condition holds, where only time has to pass: other threads get nothing for themselves.
+    /// The same where, as a rule, only time has to pass: other threads get a moment only if it takes long.
     public void PassUntil(Func<bool> condition)
     {
-        for (var i = 0; !condition(); i++)
-        {
-            if (i >= MostFrames)
-                throw new TimeoutException($"Not yet after {MostFrames} frames.");
+        for (var i = 0; i < MostFrames && !condition(); i++)
             Step(isSeen: i % 60 == 0);
-        }
-
-        Stage.Painter.Draw();
+        StepUntil(condition);
     }
 
     /// Frames that take no time, until the work of other threads has come so far.

@@ -42,7 +42,7 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.BandFull);
         Host.Heard = [];
         transport.Counting = true;
-        Host.PassUntil(() => transport.Transporting);
+        Host.StepUntil(() => transport.Transporting);
         Assert.Equal(["count", "will begin", "began", "counted"], _events);
         Host.Step(20);
         var onsets = Onsets(Host.Heard);

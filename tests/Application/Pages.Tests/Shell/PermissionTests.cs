@@ -62,7 +62,7 @@ public sealed class PermissionTests : ApplicationTest
 
         void Answer(string button)
         {
-            Host.WaitUntil(static () => PopupManager.Instance!.IsPopupOpen);
+            Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
             Host.Step(40);
             Host.Click(button);
             Host.Step(40);

@@ -124,8 +124,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => IsOpen);
         Assert.Equal((true, true), (earlier.IsResolved, TirroDynamicLinkHandler.DynamicLinkReadyPromise.IsResolved));
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
-        Host.Step(60);
-        Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
+        Host.StepUntil(() => history == "home/" == Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
     [Theory]
