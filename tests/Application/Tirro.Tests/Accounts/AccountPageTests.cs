@@ -126,9 +126,8 @@ public sealed class AccountPageTests : ApplicationTest
         TaskCompletionSource answer = new();
         Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
         Open("account/loginEmail");
-        Host.Type(Address);
-        Host.Key(Key.Enter);
-        Host.Type(Password);
+        Fill("E-mail", Address);
+        Fill("Password", Password);
         Host.Key(Key.Enter);
         AwaitWords("Checking your password");
         answer.SetResult();
