@@ -97,7 +97,7 @@ public sealed class PlayAlongTests : SongTest
     private float[] WithLeak(float[] sound, string song, double level)
     {
         var recording = Recording(song, "BandFull");
-        sound.Add(recording[..sound.Length].Times(level / Sound.Rms(recording)));
+        sound.Add(recording, gain: level / Sound.Rms(recording));
         return sound;
     }
 

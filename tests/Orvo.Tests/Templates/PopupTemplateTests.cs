@@ -27,11 +27,11 @@ public sealed class PopupTemplateTests : CloudTest
     {
         var answer = Begin().ShowDefaultTemplatePopup(
             "Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
-        Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Host.WaitFor("Popup");
         Host.Step(40);
-        var shown = Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text);
+        var shown = Host.Find("Popup").GetAllBelow<TextLabel>().Select(static label => label.Text);
         Assert.Equal(["Delete this playlist?", "The songs stay where they are.", "Delete", "Keep it"], shown);
-        Host.Click(Host.Find("Frame").GetAllBelow<TextLabel>().Single(label => label.Text == button).Rect.WorldMiddle);
+        Host.Click(Host.Find("Popup").GetAllBelow<TextLabel>().Single(label => label.Text == button).Rect.WorldMiddle);
         Host.StepUntil(() => !answer.IsPending);
         Assert.Equal(new ModalResult(index, answered), answer.Value);
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
@@ -55,9 +55,9 @@ public sealed class PopupTemplateTests : CloudTest
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         if (!isShown)
             return;
-        Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Host.WaitFor("Popup");
         Assert.Equal(
-            ["Five weeks", ""], Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text));
+            ["Five weeks", ""], Host.Find("Popup").GetAllBelow<TextLabel>().Select(static label => label.Text));
     }
 
     [Fact]

@@ -96,7 +96,7 @@ public sealed class RouterComponentTests : StageTest
         Assert.Equal(["settings"], Go(root, "menu/Settings"));
         Assert.Equal(["other settings?x=1"], Go(root, "menu/settings?x=1"));
         Assert.Equal(["bare/x"], Go(root, "bare/x"));
-        Assert.Equal(["video: files/1?t=2"], Go(root, "video//files/1?t=2"));
+        Assert.Equal(["video: files/1?t=2"], Go(root, "video///files/1?t=2"));
         Assert.Equal(["all /a/b?c"], Go(root, "all//a/b?c"));
     }
 

@@ -13,11 +13,10 @@ public enum NewUserHackType
     CheckIfNew,
 }
 
-public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAuthTokenSource tokenSource)
-    : IAuthenticationService
+public sealed class FirebaseAuthenticationService(
+    FirebaseAuthenticationProvider authProvider, IFirebaseAuthTokenSource tokenSource) : IAuthenticationService
 {
-    private const int MailChecks = 20;
-    private static readonly TimeSpan MailCheckDelay = TimeSpan.FromMilliseconds(100);
+    private readonly Accounts _accounts = authProvider.Auth;
 
     public static NewUserHackType NewUserHack
     {
@@ -34,11 +33,12 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     }
 
     public Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain) =>
-        !forceAuthenticateAgain && accounts.CurrentUser?.Uid == uid
-            ? Promise<IUserIdentity?>.Resolved(GetUserIdentity(accounts.CurrentUser))
+        !forceAuthenticateAgain && _accounts.CurrentUser?.Uid == uid
+            ? Promise<IUserIdentity?>.Resolved(GetUserIdentity(_accounts.CurrentUser))
             : Settle(AnonymousLoginAsync(uid));
 
-    public Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds) => Settle(LinkAsync(creds));
+    public Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds) =>
+        Settle(With(creds, authProvider.LinkAsync));
 
     public Promise<IUserIdentity?> SignUp(ILoginCredentials credentials)
     {
@@ -48,7 +48,7 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
                 NewUserHack = NewUserHackType.MarkAsNew;
                 return Settle(CreateAsync(named));
             case IAnonymousSignupCredentials:
-                return Settle(accounts.SignInAnonymouslyAsync());
+                return Settle(_accounts.SignInAnonymouslyAsync());
             default:
                 return SignIn(credentials);
         }
@@ -57,13 +57,14 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     public Promise<IUserIdentity?> SignIn(ILoginCredentials credentials)
     {
         NewUserHack = NewUserHackType.CheckIfNew;
-        return Settle(With(credentials, accounts.SignInAsync));
+        return Settle(With(credentials, _accounts.SignInAsync));
     }
 
-    public Promise<IUserIdentity?> SignInWithToken(string token) => Settle(accounts.SignInWithCustomTokenAsync(token));
+    public Promise<IUserIdentity?> SignInWithToken(string token) =>
+        authProvider.SignInWithToken(token).Then(static IUserIdentity? (identity) => identity);
 
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
-        Settle(With(credentials, accounts.ReauthenticateAsync));
+        Settle(With(credentials, _accounts.ReauthenticateAsync));
 
     /// Whoever goes on without a name is signed in as the former account is left: without a network they stay who they
     /// are, and never nobody.
@@ -72,28 +73,29 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
         Log.Message("FirebaseAuthenticationProvider.SignOut ()");
         return switchToAnonymous
             ? Authenticate(null, true)
-            : accounts.SignOutAsync().PromiseOnMainThread().Then(static () => (IUserIdentity?)null);
+            : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
     }
 
     /// The address changes when the learner confirms it from the mail.
     public Promise<IUserIdentity?> UpdateEmail(string email) =>
-        accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread().Then(() => GetUserIdentity(accounts.CurrentUser));
+        _accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread()
+            .Then(() => GetUserIdentity(_accounts.CurrentUser));
 
     public Promise DeleteAccount()
     {
-        var uid = accounts.CurrentUser?.Uid;
+        var uid = _accounts.CurrentUser?.Uid;
         return Authenticate(uid, true).Then(identity => identity?.Uid == uid && uid is not null
-            ? accounts.DeleteAsync().PromiseOnMainThread()
+            ? _accounts.DeleteAsync().PromiseOnMainThread()
             : throw new InvalidOperationException("User ID does not match current user"));
     }
 
-    public Promise SendPasswordResetEmail(string email) => accounts.SendPasswordResetAsync(email).PromiseOnMainThread();
+    public Promise SendPasswordResetEmail(string email) => authProvider.SendPasswordResetEmail(email);
 
     public Promise ChangePassword(IUsernamePasswordCredentials present, string password) =>
-        accounts.ChangePasswordAsync(present.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
+        _accounts.ChangePasswordAsync(present.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
 
     public Promise ResetPassword(string code, string password) =>
-        accounts.ResetPasswordAsync(code, password).PromiseOnMainThread();
+        _accounts.ResetPasswordAsync(code, password).PromiseOnMainThread();
 
     private static IUserIdentity? GetUserIdentity(CloudUser? user) =>
         user is null ? null : new UserIdentity { Uid = user.Uid, Email = user.Email, DisplayName = user.DisplayName };
@@ -107,13 +109,13 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
         await call(credentials.GetFirebaseLoginCredential());
 
     private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
-        await accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));
+        await _accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));
 
     private async Task<CloudUser> CreateAsync(IUsernamePasswordCredentials credentials)
     {
         try
         {
-            return await accounts.CreateUserAsync(new EmailCredential(credentials.Username, credentials.Password));
+            return await _accounts.CreateUserAsync(new EmailCredential(credentials.Username, credentials.Password));
         }
         catch (CredentialInUseException error)
         {
@@ -123,15 +125,6 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
         {
             throw new CredentialsInUseException(null);
         }
-    }
-
-    /// The address may arrive a little after the link.
-    private async Task<CloudUser> LinkAsync(ILoginCredentials credentials)
-    {
-        var linked = await accounts.LinkAsync(credentials.GetFirebaseLoginCredential());
-        for (var i = 0; i < MailChecks && string.IsNullOrEmpty(accounts.CurrentUser?.Email); i++)
-            await Task.Delay(MailCheckDelay, Stage.Running.Clock.Provider);
-        return accounts.CurrentUser ?? linked;
     }
 
     /// One that the cloud handed out; its content is nobody's business.

@@ -40,6 +40,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         Stage.Of<CrashReports>().Begin(cloud.Records);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
+        ServiceManager.AddRecipe(InitInstance);
         AuthenticatedDevice.Initialize();
         ServiceManager.AddRecipe(InitAuthentication);
         ServiceManager.AddRecipe(InitUserProfile);
@@ -59,8 +60,28 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             ServiceManager.AddRecipe(() => InitWorkflows(effects));
     }
 
+    private FirebaseInstance InitInstance()
+    {
+        FirebaseInstance instance = new();
+        instance.Id.Value = cloud.Records.InstanceId;
+        FindToken().LogErrors();
+        return instance;
+
+        async Task FindToken()
+        {
+            try
+            {
+                instance.Token.Value = await cloud.Messaging.GetTokenAsync();
+            }
+            catch (CloudException)
+            {
+                // Without a network it stays unknown in this run.
+            }
+        }
+    }
+
     private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
-        cloud.Accounts,
+        new FirebaseAuthenticationProvider(cloud.Accounts),
         new FirebaseAuthTokenSource(
             cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
 
@@ -146,6 +167,14 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private Task<IFirebaseServiceIdProvider> InitServiceId() =>
         Task.FromResult<IFirebaseServiceIdProvider>(
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
+
+    /// How the cloud knows this installation, as soon as it has told.
+    public sealed class FirebaseInstance
+    {
+        public Observable<string?> Id { get; } = new();
+
+        public Observable<string?> Token { get; } = new();
+    }
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 

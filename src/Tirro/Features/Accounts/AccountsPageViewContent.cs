@@ -69,7 +69,9 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void OnStartChangeEmail() => BeginOperation(SceneData.OnStartChangeEmail.Raise);
 
-    public void SubmitForgotPassword(string email) => BeginOperation(() => SceneData.OnForgotPassword.Raise(email));
+    public void OnForgotPassword(string email) => BeginOperation(() => SceneData.OnForgotPassword.Raise(email));
+
+    public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
     public void SetUsername(string text) => SceneData.OnSetUserName.Raise(text);
 

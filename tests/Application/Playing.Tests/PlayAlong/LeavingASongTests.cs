@@ -108,6 +108,7 @@ public sealed class LeavingASongTests : SongPageTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.WaitFor("Getting there");
+        Host.WaitFor("Whatever you choose, your next lesson is waiting.");
         Host.Step(60);
         Host.Click("Getting there");
         Host.WaitFor("More results");

@@ -22,6 +22,7 @@ public sealed class SongEndTests : SongPageTest
             Host.Click("forward-10");
         Host.Step(60);
         Assert.False(Transport.Transporting);
+        Host.WaitFor("You'll find it under Songs, by its stars.");
         Host.Click("Getting there");
         // On its way out the question takes no other answer.
         Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);

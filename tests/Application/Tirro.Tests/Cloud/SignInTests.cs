@@ -150,7 +150,23 @@ public sealed class SignInTests : DevicesTest
         var cloud = Device("a");
         var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
         Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
-        Assert.Equal(cloud.Records.InstanceId, Wait(profile.Child("firebase/instance-id").GetValueAsync()).Value);
+        var known = Wait(profile.Child("firebase").GetValueAsync());
+        Assert.Equal(cloud.Records.InstanceId, known.Child("instance-id").Value);
+        Assert.Equal(Wait(cloud.Messaging.GetTokenAsync()), known.Child("instance-token").Value);
+    }
+
+    [Fact]
+    public void AnAnswerIsHeardInAFrameUnlessNobodyWantsItAnyMore()
+    {
+        using CancellationTokenSource cancellation = new();
+        var answer = Task.FromResult(3);
+        var heard = answer.ContinueWithOnEngineThread(static done => (done.Result, MainThread.IsCurrent));
+        var unwanted = answer.ContinueWithOnEngineThread(static _ => { }, cancellation);
+        cancellation.Cancel();
+        Assert.False(heard.IsCompleted);
+        Assert.Equal((3, true), Wait(heard));
+        Host.WaitUntil(() => unwanted.IsCompleted);
+        Assert.True(unwanted.IsCanceled);
     }
 
     [Fact]

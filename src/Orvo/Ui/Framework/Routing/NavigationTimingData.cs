@@ -1,5 +1,12 @@
 namespace Orvo.UI;
 
+/// What happens to a level of the way.
+public enum NavigationType
+{
+    Enter = 0,
+    Exit = 1,
+}
+
 /// How long a place has been open, without the time in the background.
 internal sealed class NavigationTimingData(DateTime now)
 {

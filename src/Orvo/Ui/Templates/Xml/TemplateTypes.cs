@@ -37,6 +37,7 @@ internal static class TemplateTypes
         ComponentNames.Add<ScrollView>();
         ComponentNames.Add<BackButton>();
         ComponentNames.Add<SimpleButton>();
+        ComponentNames.Add<ModalDismissButton>();
         ComponentNames.Add<Dismissible>();
         ComponentNames.Add<PopupResolver>();
         ComponentNames.Add<RouterInvoker>();

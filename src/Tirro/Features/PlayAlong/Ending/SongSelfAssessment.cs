@@ -19,6 +19,8 @@ internal sealed class SongSelfAssessment : Behaviour
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
 
     private readonly TextLabel _title = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly SceneObject _learningPathFooter = Footer("Whatever you choose, your next lesson is waiting.");
+    private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
     private readonly Group _sheet = new();
 
@@ -48,6 +50,8 @@ internal sealed class SongSelfAssessment : Behaviour
             Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
             sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
+        sheet.Add(panel._learningPathFooter);
+        sheet.Add(panel._songsPageFooter);
         sheet.Add(Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
         _ = new SceneObject("Self-assessment", active: false)
         {
@@ -60,6 +64,8 @@ internal sealed class SongSelfAssessment : Behaviour
     {
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
+        var isLesson = Url.Parse(RouterSingleton.CurrentUrl).QueryContains("lesson_number");
+        (_learningPathFooter.Active, _songsPageFooter.Active) = (isLesson, !isLesson);
         Object.Active = true;
         // Whoever still taps their way to the end of the song doesn't rate it by that.
         _sheet.TakesHits = false;
@@ -122,6 +128,9 @@ internal sealed class SongSelfAssessment : Behaviour
         },
         Parts.Icon("songs", Place.Middle(46, 46), "text-primary"),
     };
+
+    private static SceneObject Footer(string text) => Parts.Text(
+        text, "Body 2", Place.Bottom(20, 66, 20), "text-secondary", HorizontalAlignment.Center);
 
     private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
         new(choice.Meaning)

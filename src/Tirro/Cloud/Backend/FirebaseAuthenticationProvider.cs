@@ -1,0 +1,65 @@
+using Backend;
+using Orvo.Core.Extensions.Promise;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+
+/// The cloud's accounts for whoever wants identities and promises. Everything is told on the main thread.
+public sealed class FirebaseAuthenticationProvider
+{
+    private const int MailChecks = 20;
+    private static readonly TimeSpan MailCheckDelay = TimeSpan.FromMilliseconds(100);
+
+    public FirebaseAuthenticationProvider(Accounts auth)
+    {
+        Auth = auth;
+        auth.StateChanged += AuthStateChanged;
+        AuthStateChanged();
+    }
+
+    public Accounts Auth { get; }
+
+    public CloudUser? CurrentFirebaseUser => Auth.CurrentUser;
+
+    /// Somebody has signed in or out, or their account has changed.
+    public Action? OnAuthStateChanged { get; set; }
+
+    public Promise<IUserIdentity> SignInWithToken(string token) => Settle(Auth.SignInWithCustomTokenAsync(token));
+
+    public Promise<IUserIdentity> SignIn(EmailCredential credential) => Settle(Auth.SignInAsync(credential));
+
+    public Promise SignupWithEmailAndPassword(string email, string password) =>
+        ((Task)Auth.CreateUserAsync(new(email, password))).PromiseOnMainThread();
+
+    public Promise<IUserIdentity> LinkCredentials(EmailCredential credential) => Settle(LinkAsync(credential));
+
+    public Promise SendPasswordResetEmail(string email) => Auth.SendPasswordResetAsync(email).PromiseOnMainThread();
+
+    public Promise SignOut()
+    {
+        Log.Message("FirebaseAuthenticationProvider.SignOut ()");
+        return Auth.SignOutAsync().PromiseOnMainThread();
+    }
+
+    /// The address may arrive a little after the link.
+    internal async Task<CloudUser> LinkAsync(EmailCredential credential)
+    {
+        var linked = await Auth.LinkAsync(credential);
+        for (var i = 0; i < MailChecks && string.IsNullOrEmpty(CurrentFirebaseUser?.Email); i++)
+            await Task.Delay(MailCheckDelay, Stage.Running.Clock.Provider);
+        return CurrentFirebaseUser ?? linked;
+    }
+
+    private static Promise<IUserIdentity> Settle(Task<CloudUser> work) =>
+        work.PromiseOnMainThread().Then(FirebaseToUserIdentity);
+
+    private static IUserIdentity FirebaseToUserIdentity(CloudUser user) =>
+        new UserIdentity { Uid = user.Uid, Email = user.Email ?? "", DisplayName = user.DisplayName };
+
+    private void AuthStateChanged() => EngineMainThread.Invoke(() =>
+    {
+        Log.Message("FirebaseAuthenticationProvider.AuthStateChanged()");
+        OnAuthStateChanged?.Invoke();
+    });
+}

@@ -1,0 +1,36 @@
+namespace Ostra.Cloud.Firebase;
+
+/// Goes on with what the cloud has answered, however it has ended, in a coming frame.
+public static class OrvoTaskExtensions
+{
+    private static readonly TaskScheduler Frames = new FrameScheduler();
+
+    public static Task ContinueWithOnEngineThread(this Task task, Action<Task> continuation) =>
+        task.ContinueWith(continuation, Frames);
+
+    public static Task ContinueWithOnEngineThread(
+        this Task task, Action<Task> continuation, CancellationTokenSource cancellation) =>
+        task.ContinueWith(continuation, cancellation.Token, TaskContinuationOptions.None, Frames);
+
+    public static Task ContinueWithOnEngineThread<T>(this Task<T> task, Action<Task<T>> continuation) =>
+        task.ContinueWith(continuation, Frames);
+
+    public static Task<TResult> ContinueWithOnEngineThread<TResult>(
+        this Task task, Func<Task, TResult> continuation) => task.ContinueWith(continuation, Frames);
+
+    public static Task<TResult> ContinueWithOnEngineThread<TResult>(
+        this Task task, Func<Task, TResult> continuation, CancellationTokenSource cancellation) =>
+        task.ContinueWith(continuation, cancellation.Token, TaskContinuationOptions.None, Frames);
+
+    public static Task<TResult> ContinueWithOnEngineThread<T, TResult>(
+        this Task<T> task, Func<Task<T>, TResult> continuation) => task.ContinueWith(continuation, Frames);
+
+    private sealed class FrameScheduler : TaskScheduler
+    {
+        protected override void QueueTask(Task task) => EngineMainThread.Invoke(() => TryExecuteTask(task));
+
+        protected override bool TryExecuteTaskInline(Task task, bool taskWasPreviouslyQueued) => false;
+
+        protected override IEnumerable<Task> GetScheduledTasks() => [];
+    }
+}
