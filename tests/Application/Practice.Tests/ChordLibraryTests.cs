@@ -84,6 +84,29 @@ public sealed class ChordLibraryTests : ApplicationTest
     }
 
     [Fact]
+    public void TheTurningButtonShowsWhichWayItTurnsNext()
+    {
+        OpenPage();
+        var picture = Host.Find("rotate").GetBelow<Icon>()!;
+        Assert.Equal(Looks.Icon("rotate"), picture.Shape);
+        Tap("rotate");
+        Assert.Equal(Looks.Icon("rotate-back"), picture.Shape);
+        Tap("rotate");
+        Assert.Equal(Looks.Icon("rotate"), picture.Shape);
+    }
+
+    [Fact]
+    public void ADeveloperCanShowAnyChord()
+    {
+        OpenPage();
+        ChordLibraryTester tester = new() { Chord = "F#m7" };
+        Content.Object.Add(tester);
+        tester.SetTestChord();
+        Host.Step(20);
+        Assert.Equal("F#m7", Library.SelectedChord);
+    }
+
+    [Fact]
     public void AnotherTuningShowsAndPlaysTheSameChordInAnotherWay()
     {
         OpenPage();

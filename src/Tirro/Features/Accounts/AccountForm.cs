@@ -10,13 +10,24 @@ internal sealed class AccountForm
     private readonly IReadOnlyList<FormField> _fields;
     private readonly SimpleButton _button;
     private readonly Action _submitted;
+    private readonly AuthenticationPhaseFormatter _progress = new()
+    {
+        Options =
+        [
+            (AuthenticationPhase.Login, "Checking your password"),
+            (AuthenticationPhase.SignUp, "Making your account"),
+            (AuthenticationPhase.ForgotPassword, "Sending the link"),
+            (AuthenticationPhase.UpdateEmail, "Sending the link"),
+        ],
+        Fallback = "One moment",
+    };
     private string _title;
     private FormField? _asked;
 
     public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
     {
         (_title, _submitted, _fields) = (title, submitted, fields);
-        var button = Buttons.Primary(title, Submit);
+        var button = Buttons.Primary(title, Submit).With(_progress);
         _button = button.Require<SimpleButton>();
         foreach (var field in fields)
             field.Input.Object.Add(new KeepTextWhenKeyboardCloses());
@@ -44,7 +55,8 @@ internal sealed class AccountForm
         set
         {
             _button.Disabled = value;
-            _button.Text = value ? "One moment" : _title;
+            _progress.SetValue(AuthenticationController.Instance.Phase);
+            _button.Text = value ? _progress.Value ?? "" : _title;
         }
     }
 

@@ -11,7 +11,7 @@ internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, b
 }
 
 /// The way from card to card, behind them. Its colour changes from one station to the next.
-internal static class LearnBackgroundLine
+internal sealed partial class LearnBackgroundLine
 {
     private const float Width = 16;
     private const float DotSize = 6;
@@ -24,10 +24,14 @@ internal static class LearnBackgroundLine
         if (stations.Count > 0 && !stations.Any(static station => station.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
+        LearnBackgroundLine line = new();
         way.Add(Place.Top(0));
+        way.Add(line);
+        var withCards = stations.Where(static station => station.HasCard);
         return isInColumns
-            ? way.With(Rows([.. stations.Where(static station => station.HasCard)]).Select(Across))
-            : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines));
+            ? way.With(Rows([.. withCards]).Select(Across))
+            : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines))
+                .With(withCards.Select(line.NodePoint));
     }
 
     /// Cards side by side may differ a little in height.

@@ -43,6 +43,29 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void The_way_finds_its_cards_and_its_dots_can_be_pressed()
+    {
+        Open("learn/module_1_1.json");
+        Host.WaitFor("LearnCard");
+        var line = Host.Stage.Scenes.Find<LearnBackgroundLine>()!;
+        var second = line.GetObjectByNameAndIndex("LearnCard", 1);
+        Assert.Equal(second, line.GetObjectsByName("LearnCard").ElementAt(1));
+        Assert.Equal(LearnCardRenderer.Height, line.GetFirstHeightByName("LearnCard"));
+        Assert.Equal(0, line.GetFirstHeightByName("Nobody"));
+        Assert.Null(line.GetObjectByNameAndIndex("LearnCard", 99).Object);
+        List<string> pressed = [];
+        line.SetNodeInteraction(1, () => pressed.Add("before"));
+        line.SetNodeInteraction(1, () => pressed.Add("now"));
+        line.SetNodeInteraction(99, () => pressed.Add("nobody"));
+        // Else it lies under its card.
+        second.Object!.Active = false;
+        var dot = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect.WorldCorners();
+        Host.Step();
+        Host.Click((dot[0] + dot[2]) / 2);
+        Assert.Equal(["now"], pressed);
+    }
+
+    [Fact]
     public void Cards_are_whole_again_after_a_page_was_left_at_once()
     {
         Open("learn/");

@@ -121,6 +121,22 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheButtonSaysWhatIsBeingDone()
+    {
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
+        Open("account/loginEmail");
+        Host.Type(Address);
+        Host.Key(Key.Enter);
+        Host.Type(Password);
+        Host.Key(Key.Enter);
+        AwaitWords("Checking your password");
+        answer.SetResult();
+        Host.StepUntil(() => !IsShown("Checking your password"));
+        Assert.False(AuthenticationController.Instance.Value.Pending);
+    }
+
+    [Fact]
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");

@@ -11,10 +11,23 @@ internal static class SongPlayStatistics
 
     public static async Task CountSongPlay(string songId, string category)
     {
+        var songs = await SongsOf(category);
+        await songs.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
+    }
+
+    /// How much each song that was ever played weighs beside the others.
+    public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
+    {
+        var songs = await (await SongsOf(category)).GetValueAsync();
+        return songs.Children.ToDictionary(
+            static song => song.Key!, static song => Convert.ToDouble(song.Child("weight").Value ?? 0d));
+    }
+
+    private static async Task<DatabaseReference> SongsOf(string category)
+    {
         var configuration = await ServiceManager.DependOn<IFirebaseConfiguration>(typeof(SongPlayStatistics));
         var cloud = await ServiceManager.DependOn<Cloud>(typeof(SongPlayStatistics));
-        await cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}").Child(songId)
-            .RunTransaction(static value => TransactionResult.Success(AddOne(value)));
+        return cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}");
     }
 
     private static Dictionary<string, object?> AddOne(object? counted)

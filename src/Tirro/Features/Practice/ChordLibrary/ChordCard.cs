@@ -11,6 +11,7 @@ public sealed class ChordCard
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
     private readonly ChordStrum _strum = new();
+    private readonly RotateDiagramButton _turning = new();
     private readonly SceneObject _diagram, _hear, _rotate, _noDiagram, _noVideo;
     private readonly SceneObject _keep, _drop, _oneFavourite, _noFavourites;
 
@@ -27,7 +28,7 @@ public sealed class ChordCard
         _keep = Heart("heart", "text-secondary", keep);
         _drop = Heart("heart-filled", "action-primary", drop);
         _hear = Round("volume", 74, Hear);
-        _rotate = Round("rotate", 20, ToggleChordDiagramRotation);
+        _rotate = Round("rotate", 20, ToggleChordDiagramRotation).With(_turning);
         _noDiagram = Message("No diagram", "This chord has no diagram in your tuning yet.");
         _noVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
         _noFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
@@ -120,6 +121,7 @@ public sealed class ChordCard
         var isUpright = Fretboard.Orientation == FretBoardOrientation.Vertical;
         Fretboard.SetFretboardOrientation(
             isUpright ? FretBoardOrientation.Horizontal : FretBoardOrientation.Vertical);
+        _turning.UpdateImage(Fretboard.Orientation);
         var size = Fretboard.Rect.SizeDelta;
         Fretboard.Rect.SizeDelta = new(size.Y, size.X);
     }

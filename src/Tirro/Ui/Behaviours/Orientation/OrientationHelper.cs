@@ -1,7 +1,17 @@
 namespace Tirro.Shell;
 
 /// An object that stands in one place of an upright screen and in another of a wide one.
-public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPortrait, SceneObject ParentLandscape);
+public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPortrait, SceneObject ParentLandscape)
+{
+    public bool SwitchParentOnOrientation { get; init; } = true;
+
+    /// Whether the two arrangements below are meant for its parents. Turning the screen leaves these as they are.
+    public bool SwitchParentLayoutGroupOnOrientation { get; init; }
+
+    public LayoutGroupConfig? PortraitConfig { get; init; }
+
+    public LayoutGroupConfig? LandscapeConfig { get; init; }
+}
 
 /// Rearranges a screen when it is turned.
 public sealed class OrientationHelper : LifecycleBehaviour
@@ -26,7 +36,7 @@ public sealed class OrientationHelper : LifecycleBehaviour
         SetActive(isPortrait ? PortraitObjects : LandscapeObjects, true);
         foreach (var thing in DynamicObjects)
         {
-            if (!thing.Moved.Exists)
+            if (!thing.SwitchParentOnOrientation || !thing.Moved.Exists)
                 continue;
             var (to, from) = isPortrait
                 ? (thing.ParentPortrait, thing.ParentLandscape)

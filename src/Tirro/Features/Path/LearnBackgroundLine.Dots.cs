@@ -1,0 +1,36 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.Learning;
+
+/// The dots that the cards of a high screen stand on. On a wide one a whole row shares its band.
+internal sealed partial class LearnBackgroundLine : Component
+{
+    private const float NodeRadius = 8;
+
+    private readonly List<SceneObject> _nodePoints = [];
+
+    /// Makes a dot a button, in place of what it did before.
+    public void SetNodeInteraction(int nodeIndex, Action callback)
+    {
+        if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)
+            return;
+        var button = _nodePoints[nodeIndex].Require<Button>();
+        button.Clicked.RemoveAllListeners();
+        button.Clicked.AddListener(callback);
+    }
+
+    private SceneObject NodePoint(BackgroundLineNode station)
+    {
+        SceneObject dot = new("NodePoint")
+        {
+            new RectNode
+            {
+                Anchor = new(0.5f, 1), Position = new(station.Place.X, -station.Place.Y),
+                SizeDelta = new(2 * NodeRadius, 2 * NodeRadius),
+            },
+            new RoundedImage { Colour = station.Colour, Radius = NodeRadius },
+        };
+        _nodePoints.Add(dot);
+        return dot;
+    }
+}

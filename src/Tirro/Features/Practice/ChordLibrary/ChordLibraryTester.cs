@@ -1,0 +1,13 @@
+namespace Tirro.Practice;
+
+/// For developers: shows any chord in the library, known or not. Stands on the object of the library's content.
+public sealed class ChordLibraryTester : Behaviour
+{
+    public string Chord { get; set; } = "";
+
+    public void SetTestChord()
+    {
+        if (Object.Get<ChordLibraryPageViewContent>() is { } content)
+            StartRoutine(content.DelayedSwapChord(Chord));
+    }
+}

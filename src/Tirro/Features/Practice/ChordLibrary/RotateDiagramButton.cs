@@ -1,0 +1,10 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Turns the diagram of a chord. Its picture shows to which side.
+internal sealed class RotateDiagramButton : Component
+{
+    public void UpdateImage(FretBoardOrientation orientation) => Object.GetBelow<Icon>(withInactive: true)?.Shape =
+        Looks.Icon(orientation == FretBoardOrientation.Horizontal ? "rotate-back" : "rotate");
+}

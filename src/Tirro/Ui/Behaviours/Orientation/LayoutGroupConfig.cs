@@ -1,0 +1,13 @@
+namespace Tirro.Shell;
+
+public enum LayoutGroupType
+{
+    Horizontal = 0,
+    Vertical = 1,
+}
+
+/// How a row or a column arranges its children.
+public sealed record LayoutGroupConfig(
+    LayoutGroupType Type, float Spacing, Vector2 ChildAlignment, bool ChildForceExpandWidth,
+    bool ChildForceExpandHeight, bool ChildControlWidth, bool ChildControlHeight, bool ChildScaleWidth,
+    bool ChildScaleHeight, Padding Padding);
