@@ -45,6 +45,7 @@ public sealed class LinkTests : CloudTest
         Assert.Equal((route, route), (links.LaunchUrl.Value, links.Deeplink.Value));
         Assert.Equal(call, _calls.Find(c => c.StartsWith("/resolve")));
         links.Deeplink.Value = null;
+        Host.Step(150);
         Host.OpenLink(link);
         Host.WaitUntil(() => links.Deeplink.Value == route);
     }

@@ -20,7 +20,13 @@ public sealed partial class Deeplinks
 
     private const string Web = "https://";
 
+    /// Each half of a double click starts a program, which hands the link over in its own time.
+    private const double DoublePress = 2;
+
     private readonly IDeeplinksConfig _config;
+
+    /// The link that was taken last, and when.
+    private (string Link, double Time) _latest = ("", 0);
 
     private Deeplinks(IDeeplinksConfig config) => _config = config;
 
@@ -92,9 +98,8 @@ public sealed partial class Deeplinks
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
             var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
             Note("launchUrl = " + link);
-            resolved = await ResolveDeeplink(link);
-            if (!string.IsNullOrEmpty(link))
-                Track(link, resolved, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
+            resolved = string.IsNullOrEmpty(link) ? link
+                : await Take(link, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
         }
         catch (Exception error)
         {
@@ -133,10 +138,12 @@ public sealed partial class Deeplinks
     {
         Note("Application.deepLinkActivated: " + url);
         await before;
+        // One from a mail works once, and would now be refused.
+        if (url == _latest.Link && Stage.Running.Clock.RealTime - _latest.Time < DoublePress)
+            return;
         try
         {
-            var resolved = await ResolveDeeplink(url);
-            Track(url, resolved, DeeplinkType.Running);
+            var resolved = await Take(url, DeeplinkType.Running);
             Deeplink.Value = resolved;
             Note("Application.deepLinkActivated, resolved: " + resolved);
         }
@@ -146,10 +153,18 @@ public sealed partial class Deeplinks
         }
     }
 
-    private async Task<string?> ResolveDeeplink(string? url)
+    private async Task<string?> Take(string url, DeeplinkType type)
     {
-        if (string.IsNullOrEmpty(url))
-            return url;
+        var resolved = await ResolveDeeplink(url);
+        Track(url, resolved, type);
+        // One that could not be looked up may be tried again at once.
+        if (resolved is not null)
+            _latest = (url, Stage.Running.Clock.RealTime);
+        return resolved;
+    }
+
+    private async Task<string?> ResolveDeeplink(string url)
+    {
         var scheme = _config.Schemes.FirstOrDefault(s => url.StartsWith(s.prefix, StringComparison.Ordinal));
         if (scheme is { passAsIs: true })
             return url;
@@ -164,8 +179,7 @@ public sealed partial class Deeplinks
 
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {
-        if (url.Length > 0)
-            Analytics.Track(new DeeplinkEvent { Url = WithoutCode(url), Type = type });
+        Analytics.Track(new DeeplinkEvent { Url = WithoutCode(url), Type = type });
         if (!string.IsNullOrEmpty(urlResolved))
             Analytics.Track(new DeeplinkEvent { Url = WithoutCode(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)

@@ -108,6 +108,34 @@ public sealed class DailyTests : ApplicationTest
             PopupManager.Instance!.Container.Object.Children, static popup => popup.Name == "Daily challenge");
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_in_a_full_chest_is_the_learners_after_midnight_too_but_once(bool isOpening)
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        Begin();
+        Ask(ChallengeType.PlaySongs, ChallengeType.CompleteQuizzes, ChallengeType.TuneUkulele);
+        Finish("karaoke/101/player/");
+        Finish("chordquiz/");
+        if (isOpening)
+        {
+            Host.Step(100);
+            Host.Click("Open your chest");
+            Host.Step(100);
+            Assert.Equal([true, false, false], Model.DailyChallengeData.Objectives.Select(static o => o.IsClaimed));
+        }
+
+        Host.Time.Start += TimeSpan.FromMinutes(15);
+        Host.StepUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        Assert.Equal(
+            [ProgressionSubtype.BronzeCompletionChords, ProgressionSubtype.SilverCompletionChords],
+            Model.ProgressionData.ProgressionEvents.Values.Select(static done => done.progressionSubtype)
+                .Where(static kind => $"{kind}".Contains("CompletionChords")).Order());
+    }
+
     [Fact]
     public void Whoever_leaves_the_program_open_over_night_is_wished_a_good_morning()
     {

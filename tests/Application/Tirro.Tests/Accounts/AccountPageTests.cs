@@ -180,6 +180,23 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void ADoubleClickOnTheLinkOfAMailIsOnePressAndALaterOneIsTooLate()
+    {
+        SignUp();
+        var link = "";
+        Cloud.Accounts.MailArrived += mail => link = mail.Link;
+        Click("Send me the link");
+        Click("Later");
+        Host.OpenLink(link);
+        Host.OpenLink(link);
+        AwaitWords($"{Address} is confirmed");
+        Host.Step(200);
+        Assert.DoesNotContain("expired", RouterSingleton.CurrentUrl);
+        Host.OpenLink(link);
+        AwaitWords("That link was used before, or is too old");
+    }
+
+    [Fact]
     public void AMailThatCannotBeSentIsNotAnnouncedAndCanBeAskedForAgain()
     {
         SignUp();

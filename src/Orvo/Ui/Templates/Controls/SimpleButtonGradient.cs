@@ -21,6 +21,7 @@ public sealed class SimpleButtonGradient : SimpleButton
             Ground.Gradient = Disabled ? null : _gradient;
         if (_shadow is not null)
             Ground.Shadow = Disabled ? null : _shadow;
-        base.ShowUsable(seconds);
+        // Without its gradient the ground would be white for a moment.
+        base.ShowUsable(Disabled && _gradient is not null ? 0 : seconds);
     }
 }

@@ -66,18 +66,21 @@ public sealed partial class DailyChallengeManager
         var isWatching = true;
         var chests = today.Value.Objectives;
         var left = chests.Count(static objective => !objective.IsClaimed);
-        foreach (var objective in chests
-            .Where(static objective => objective is { IsCompleted: true, IsClaimed: false }))
+        foreach (var objective in chests.Where(IsFull))
         {
-            ClaimObjectiveReward(objective.Id);
-            StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));
+            // At midnight all have got what is inside, also who was still watching another.
+            if (ClaimObjectiveReward(objective.Id))
+                Reward(objective);
             isWatching = isWatching && await Ask(ChestPopup.Build(objective, --left)) == ChestPopup.Continue;
         }
     }
 
+    private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
+
     /// The overall level has no experience of its own.
-    private static string NameOf(DailyChallengeObjective objective) => $"{objective.Tier}Completion" +
-        (objective.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{objective.PrimaryCategory}");
+    private static void Reward(DailyChallengeObjective chest) => StreakManager.Instance?.OnProgressionItemCompleted(
+        $"{chest.Tier}Completion"
+        + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
     private static Promise<string> Ask(SceneObject popup) =>
         PopupManager.Ask(popup, popup.Require<Dismissible>().Dismissed);

@@ -57,7 +57,19 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
         {
             var (day, objectives) =
                 (Now.Date, DailyChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
-            _challenge?.Swap(last => last.WithNewChallenge(day, objectives));
+            List<DailyChallengeObjective> before = [];
+            _challenge?.Swap(
+                last =>
+                {
+                    before = last.Objectives;
+                    return last.WithNewChallenge(day, objectives);
+                },
+                () =>
+                {
+                    // Nobody has opened them in time, but what is inside was earned.
+                    foreach (var chest in before.Where(IsFull))
+                        Reward(chest);
+                });
             // What was done for the chests before can't be seen on these.
             _isUnseen = _isUpdateDue = false;
             Log.Message($"Generated new daily challenge with {objectives.Count} objectives for {day:yyyy-MM-dd}");
@@ -105,10 +117,11 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             });
     }
 
-    public void ClaimObjectiveReward(string objectiveId)
+    /// False if there is nothing to claim.
+    public bool ClaimObjectiveReward(string objectiveId)
     {
         if (_challenge is not { } challenge)
-            return;
+            return false;
         var objective = challenge.Value.Objectives.Find(objective => objective.Id == objectiveId);
         if (objective is not { IsCompleted: true, IsClaimed: false })
         {
@@ -116,13 +129,14 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                 objective is null ? $"Objective with ID {objectiveId} not found"
                 : objective.IsCompleted ? $"Reward already claimed for objective: {objective.Title}"
                 : $"Cannot claim reward for incomplete objective: {objective.Title}");
-            return;
+            return false;
         }
 
         challenge.Swap(today => today.WithIsClaimed(objectiveId, true));
         Log.Message(
             $"Claimed reward for objective: {objective.Title} ({objective.rewardType}: {objective.rewardAmount})");
         OnRewardClaimed.Raise($"{objective.Type}", $"{objective.Tier}");
+        return true;
     }
 
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
