@@ -79,7 +79,8 @@ public sealed class PrototypeTests : CloudTest
     {
         GamerAccountService accounts = new();
         Begin(accounts);
-        Host.StepUntil(() => Name.Length > 0);
+        // Nobody may write down the name of a player who has left.
+        Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
 
         var user = Wait(ServiceManager.GetAsync<IAuthenticatedUser>());
 
