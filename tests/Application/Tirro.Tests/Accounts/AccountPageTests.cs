@@ -124,8 +124,8 @@ public sealed class AccountPageTests : ApplicationTest
     public void TheButtonSaysWhatIsBeingDone()
     {
         TaskCompletionSource answer = new();
-        Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
         Open("account/loginEmail");
+        Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
         Fill("E-mail", Address);
         Fill("Password", Password);
         Host.Key(Key.Enter);
