@@ -184,10 +184,10 @@ public sealed class Cloud : IDisposable
                 var interference = call is null ? null : Interference?.Invoke(call);
                 if (interference is { IsFaulted: true })
                     await interference;
-                var value = await job();
+                var work = job();
                 if (interference is not null)
-                    await interference.ConfigureAwait(false);
-                answer.SetResult(value);
+                    await Task.WhenAll(work, interference).ConfigureAwait(false);
+                answer.SetResult(await work);
             }
             catch (Exception error)
             {
