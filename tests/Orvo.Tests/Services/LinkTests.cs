@@ -45,7 +45,10 @@ public sealed class LinkTests : CloudTest
         Assert.Equal((route, route), (links.LaunchUrl.Value, links.Deeplink.Value));
         Assert.Equal(call, _calls.Find(c => c.StartsWith("/resolve")));
         links.Deeplink.Value = null;
+        // The second half of a double click, and whoever wants the page again.
+        Host.OpenLink(link);
         Host.Step(150);
+        Assert.Null(links.Deeplink.Value);
         Host.OpenLink(link);
         Host.WaitUntil(() => links.Deeplink.Value == route);
     }

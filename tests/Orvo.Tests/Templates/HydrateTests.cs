@@ -70,7 +70,7 @@ public sealed class HydrateTests : ContentTest
         var mover = Build("""
             <Panel Mover.Count="-3" Mover.Ratio="1.5e2" Mover.IsOn="false" Mover.Way="Right" Mover.Four="1 2 3 4"
                    Mover.Part="10 20 110 70" Mover.Colour="#FF000080" Mover.Target="Later"
-                          Mover.Label="[Text]Later/Name" Mover.Secret="lost">
+                   Mover.Label="[Text]Later/Name" Mover.Secret="lost">
               <leg property-="Mover.Leg" Length="7" Leg.Next="~" />
               <legs array-="Mover.Legs"><b property-="_1" Length="2" /><a property-="_0" Length="1" Next="" /></legs>
               <numbers array-="Mover.Numbers" _2="30" _0="10" _1="20" />

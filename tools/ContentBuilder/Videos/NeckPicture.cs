@@ -160,11 +160,11 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         var over = (from + to) / 2 - new Vector2(0, isBarred ? 64 : 0);
         if (finger.X - place.X < 110)
         {
-            var side = finger.Y > place.Y + 30 ? 1 : -1;
-            (from, to) = side > 0
+            var isBelow = finger.Y > place.Y + 30;
+            (from, to) = isBelow
                 ? (finger + new Vector2(-34, 6), place + new Vector2(0, 32))
                 : (finger + new Vector2(-16, -38), place + new Vector2(0, -32));
-            over = side > 0 ? new(to.X, from.Y + 4) : new((from.X + to.X) / 2, Math.Min(from.Y, to.Y) - 24);
+            over = isBelow ? new(to.X, from.Y + 4) : new((from.X + to.X) / 2, Math.Min(from.Y, to.Y) - 24);
         }
 
         using SKPathBuilder bow = new();

@@ -23,7 +23,7 @@ public class TabBarController : BasicBehaviour
     public int SelectedIndex { get; private set; }
 
     /// The one at that place, also before any was selected.
-    public TabBarItem? CurrentTab => BarItems.Count > 0 ? BarItems[SelectedIndex] : null;
+    public TabBarItem? CurrentTab => BarItems.ElementAtOrDefault(SelectedIndex);
 
     public TabBarItem? SelectedTab { get; private set; }
 
