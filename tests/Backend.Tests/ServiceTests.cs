@@ -28,6 +28,8 @@ public class ServiceTests : CloudTest
         var first = await client.GetAsync(Page);
         Assert.Equal((HttpStatusCode.OK, 3016L), (first.StatusCode, first.Content.Headers.ContentLength));
         Assert.StartsWith("""{"title":"Home"}""", await first.Content.ReadAsStringAsync());
+        // Nothing keeps it open, though nobody has disposed of the answer.
+        File.Open(Path.Combine(_content, "home.json"), FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
 
         using var head = await client.SendAsync(new(HttpMethod.Head, Page));
         Assert.Equal((3016L, first.Headers.ETag), (head.Content.Headers.ContentLength, head.Headers.ETag));

@@ -28,7 +28,8 @@ internal static class LivingRoom
         foreach (var (name, make) in s_sounds)
         {
             var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Hear));
-            Console.WriteLine($"{name,-34}{firm.Heard,10:F2} s {firm.Other,6:F2} s {soft.Heard,13:F2} s {soft.Other,6:F2} s "
+            Console.WriteLine(
+                $"{name,-34}{firm.Heard,10:F2} s {firm.Other,6:F2} s {soft.Heard,13:F2} s {soft.Other,6:F2} s "
                 + $"{gain.Heard,23:F2} s {gain.Other,6:F2} s");
         }
     }
@@ -37,12 +38,14 @@ internal static class LivingRoom
     private static (double Heard, double Other) Hear(
         Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
     {
-        var trials = (from note in (int[])[55, 60, 64, 67, 69] from kind in TuningFigures.Strings.Keys select (note, kind))
+        int[] notes = [55, 60, 64, 67, 69];
+        var trials = (from note in notes from kind in TuningFigures.Strings.Keys select (note, kind))
             .AsParallel().WithDegreeOfParallelism(4).Select(trial =>
             {
                 var (note, kind) = trial;
                 var pluck = TuningFigures.Strings[kind](new() { Note = note, Seed = note, Seconds = Rings });
-                var sound = Noise.Pink(End, 0.0002, note).With(make(note + kind.Length)).With(pluck.Struck(level), Plucked);
+                var sound = Noise.Pink(End, 0.0002, note).With(make(note + kind.Length))
+                    .With(pluck.Struck(level), Plucked);
                 var shown = Moment.Listen(microphone?.Invoke(sound) ?? sound)
                     .Where(static moment => moment.F0 > 0 && moment.Share > 0.3).ToArray();
                 var other = shown.Count(moment => Math.Abs(moment.F0 - note) > OtherNote);

@@ -46,9 +46,7 @@ internal sealed class ContentService(string folder, string place = "")
         var type = Types.GetValueOrDefault(file.Extension, "application/octet-stream");
         var isPacked = !isHead && (type.StartsWith("text/") || type == "application/json") &&
             request.Headers.AcceptEncoding.Any(e => e.Value == "gzip");
-        response.Content = isHead ? new ByteArrayContent([])
-            : isPacked ? new PackedContent(Open(file))
-            : new StreamContent(Open(file));
+        response.Content = isHead ? new ByteArrayContent([]) : new FileContent(Open(file), isPacked);
         response.Content.Headers.ContentType = new MediaTypeHeaderValue(type);
         response.Content.Headers.LastModified = file.LastWriteTimeUtc;
         if (isPacked)
@@ -65,14 +63,16 @@ internal sealed class ContentService(string folder, string place = "")
         Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous,
     });
 
-    /// Packed while it goes out, so that nothing is ever whole in memory.
-    private sealed class PackedContent(Stream file) : HttpContent
+    /// Read and packed while it goes out, so that nothing is ever whole in memory. The file is closed right after that,
+    /// also where nobody disposes of the answer.
+    private sealed class FileContent(Stream file, bool isPacked) : HttpContent
     {
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
         {
             await using var whole = file;
-            await using GZipStream packing = new(stream, CompressionLevel.Fastest, leaveOpen: true);
-            await whole.CopyToAsync(packing);
+            await using var packing =
+                isPacked ? new GZipStream(stream, CompressionLevel.Fastest, leaveOpen: true) : null;
+            await whole.CopyToAsync(packing ?? stream);
         }
 
         protected override bool TryComputeLength(out long length)

@@ -14,6 +14,9 @@ internal sealed class MainsHum(double frequency, double rate)
     /// The part of a delay that is made up for at once, and the part by which the next ones are expected to be longer.
     private const double Shift = 0.15, Stretch = 0.005;
 
+    /// In samples. What seems to come later than that is no delay.
+    private const double LongestDelay = 12;
+
     private const double Silence = PeakList.Silence;
 
     /// Seconds until a sound that goes on belongs to the room, and is no string.
@@ -87,7 +90,7 @@ internal sealed class MainsHum(double frequency, double rate)
     /// <param name="samples">How many have gone by meanwhile.</param>
     private void KeepTime(double delay, int samples)
     {
-        delay = Math.Clamp(delay, -Known, Known);
+        delay = Math.Clamp(delay, -LongestDelay, LongestDelay);
         _place = (_place + Shift * delay + _wave.Length) % _wave.Length;
         _step = Math.Clamp(_step + Stretch * delay / samples, 0.998, 1.002);
     }

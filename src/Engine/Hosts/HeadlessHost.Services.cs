@@ -37,13 +37,15 @@ public sealed partial class HeadlessHost
     {
         const string memory = "/dev/shm";
         const long plenty = 1L << 30;
-        if (!Directory.Exists(memory))
-            return Directory.CreateTempSubdirectory("stage-").FullName;
-        DeleteAbandoned(memory);
-        return new DriveInfo(memory).AvailableFreeSpace > plenty
-            ? Directory.CreateDirectory(
-                Path.Combine(memory, $"stage-{Environment.ProcessId}-{Guid.NewGuid():N}")).FullName
-            : Directory.CreateTempSubdirectory("stage-").FullName;
+        if (Directory.Exists(memory))
+        {
+            DeleteAbandoned(memory);
+            if (new DriveInfo(memory).AvailableFreeSpace > plenty)
+                return Directory.CreateDirectory(
+                    Path.Combine(memory, $"stage-{Environment.ProcessId}-{Guid.NewGuid():N}")).FullName;
+        }
+
+        return Directory.CreateTempSubdirectory("stage-").FullName;
     }
 
     /// A process that was killed has left its folder, and the memory would be full some day.
