@@ -2,7 +2,7 @@ using Modules.Audio;
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// What comes new every day: the chests, and the tasks to practise.
 public sealed class DailyTests : ApplicationTest

@@ -3,7 +3,7 @@ using Support.Sounds;
 using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingChallengeStage;
 
-namespace Pages.Tests.EarTraining;
+namespace Learning.Tests.EarTraining;
 
 /// A learner who plays tunes back.
 public sealed class EchoTests : ApplicationTest

@@ -1,6 +1,6 @@
 using Tirro.EarTraining;
 
-namespace Pages.Tests.EarTraining;
+namespace Learning.Tests.EarTraining;
 
 public sealed class MelodyPopupTests : StageTest
 {

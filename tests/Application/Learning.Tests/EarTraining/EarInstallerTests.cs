@@ -1,7 +1,7 @@
 using Orvo.Remoting;
 using Tirro.EarTraining;
 
-namespace Pages.Tests.EarTraining;
+namespace Learning.Tests.EarTraining;
 
 /// Any course can be tried in a scene of its own.
 public sealed class EarInstallerTests : ApplicationTest

@@ -1,6 +1,6 @@
 using Tirro.Learning;
 
-namespace Pages.Tests.Learning;
+namespace Learning.Tests.Learning;
 
 /// What a document becomes before its cards are drawn.
 public sealed class PathFilterTests : StageTest

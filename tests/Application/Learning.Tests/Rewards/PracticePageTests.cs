@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Pages.Tests.Rewards;
+namespace Learning.Tests.Rewards;
 
 public sealed class PracticePageTests : ApplicationTest
 {

@@ -1,4 +1,4 @@
-namespace Pages.Tests.Learning;
+namespace Learning.Tests.Learning;
 
 public sealed class PathPlaceTests : ApplicationTest
 {

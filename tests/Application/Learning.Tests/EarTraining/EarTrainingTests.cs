@@ -2,7 +2,7 @@ using System.Net;
 using Tirro.EarTraining;
 using Tirro.Model;
 
-namespace Pages.Tests.EarTraining;
+namespace Learning.Tests.EarTraining;
 
 /// Ear training as a learner meets it.
 public sealed class EarTrainingTests : ApplicationTest

@@ -2,7 +2,7 @@ using Backend;
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// One learner who closes the program and opens it again.
 public sealed class RestartTests : IDisposable

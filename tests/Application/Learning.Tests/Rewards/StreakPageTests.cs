@@ -2,7 +2,7 @@ using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Rewards;
 
-namespace Pages.Tests.Rewards;
+namespace Learning.Tests.Rewards;
 
 public sealed class StreakPageTests : ApplicationTest
 {

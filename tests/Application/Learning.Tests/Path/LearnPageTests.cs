@@ -1,7 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Learning;
+namespace Learning.Tests.Learning;
 
 public sealed class LearnPageTests : ApplicationTest
 {
@@ -47,6 +47,7 @@ public sealed class LearnPageTests : ApplicationTest
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
+        Host.Step(40);
         var line = Host.Stage.Scenes.Find<LearnBackgroundLine>()!;
         var second = line.GetObjectByNameAndIndex("LearnCard", 1);
         Assert.Equal(second, line.GetObjectsByName("LearnCard").ElementAt(1));

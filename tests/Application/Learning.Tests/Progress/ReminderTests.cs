@@ -1,7 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 public sealed class ReminderTests : ApplicationTest
 {

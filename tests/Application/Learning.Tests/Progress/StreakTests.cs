@@ -2,7 +2,7 @@ using System.Globalization;
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// Weeks and days as the learner's calendar has them.
 public sealed class StreakTests : StageTest

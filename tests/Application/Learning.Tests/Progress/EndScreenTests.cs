@@ -1,6 +1,6 @@
 using Tirro.Learning;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 public sealed class EndScreenTests : ApplicationTest
 {

@@ -3,7 +3,7 @@ using Tirro.Model;
 using Tirro.PlayAlong;
 using static Tirro.Model.ProgressionSubtype;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// What the application remembers of an activity that is finished.
 public sealed class FinishedActivityTests : ApplicationTest

@@ -1,7 +1,7 @@
 using Orvo.Core;
 using Tirro.EarTraining;
 
-namespace Pages.Tests.EarTraining;
+namespace Learning.Tests.EarTraining;
 
 public sealed class EarCourseTests : StageTest
 {

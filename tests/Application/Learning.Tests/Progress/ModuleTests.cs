@@ -1,7 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// The page of a module, and what happens once all of its lessons are done.
 public sealed class ModuleTests : ApplicationTest

@@ -2,7 +2,7 @@ using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Pages.Tests.Progress;
+namespace Learning.Tests.Progress;
 
 /// The authored path, as the running application knows it.
 public sealed class PathTests : ApplicationTest
