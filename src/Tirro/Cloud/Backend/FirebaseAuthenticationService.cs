@@ -68,13 +68,9 @@ public sealed class FirebaseAuthenticationService(
 
     /// Whoever goes on without a name is signed in as the former account is left: without a network they stay who they
     /// are, and never nobody.
-    public Promise<IUserIdentity?> SignOut(bool switchToAnonymous)
-    {
-        Log.Message("FirebaseAuthenticationProvider.SignOut ()");
-        return switchToAnonymous
-            ? Authenticate(null, true)
-            : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
-    }
+    public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
+        ? Authenticate(null, true)
+        : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
 
     /// The address changes when the learner confirms it from the mail.
     public Promise<IUserIdentity?> UpdateEmail(string email) =>

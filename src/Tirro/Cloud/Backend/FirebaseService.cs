@@ -9,6 +9,8 @@ using Ostra.Cloud.Attribution;
 
 namespace Ostra.Cloud.Firebase;
 
+using Orvo.Core;
+
 /// Who runs the workflows that are published.
 public enum WorkflowServiceMode
 {
@@ -60,24 +62,10 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             ServiceManager.AddRecipe(() => InitWorkflows(effects));
     }
 
-    private FirebaseInstance InitInstance()
+    private async Task<FirebaseInstance> InitInstance()
     {
-        FirebaseInstance instance = new();
-        instance.Id.Value = cloud.Records.InstanceId;
-        FindToken().LogErrors();
-        return instance;
-
-        async Task FindToken()
-        {
-            try
-            {
-                instance.Token.Value = await cloud.Messaging.GetTokenAsync();
-            }
-            catch (CloudException)
-            {
-                // Without a network it stays unknown in this run.
-            }
-        }
+        var messages = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(FirebaseInstance));
+        return new(new Observable<string?>(cloud.Records.InstanceId), messages.FcmToken);
     }
 
     private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
@@ -168,13 +156,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         Task.FromResult<IFirebaseServiceIdProvider>(
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 
-    /// How the cloud knows this installation, as soon as it has told.
-    public sealed class FirebaseInstance
-    {
-        public Observable<string?> Id { get; } = new();
-
-        public Observable<string?> Token { get; } = new();
-    }
+    /// How the cloud knows this installation, and reaches it.
+    public sealed record FirebaseInstance(IObservable<string?> Id, IObservable<string?> Token);
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 
