@@ -61,7 +61,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
-    /// False if nothing is left to do for now.
+    /// False once the queues are empty, or pages still have to wait for the first one.
     private bool Prepare(Painter painter)
     {
         var begin = Stopwatch.GetTimestamp();

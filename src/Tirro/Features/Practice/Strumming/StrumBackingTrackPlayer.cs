@@ -10,8 +10,7 @@ public sealed record StrumBackingTrack(
     public static IReadOnlyList<StrumBackingTrack> ReadAll() =>
     [
         .. JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "loops", "backing-tracks.json")))
-            .Items.Select(
-            static track => new StrumBackingTrack(
+            .Items.Select(static track => new StrumBackingTrack(
                 track["backingTrackId"].AsText, [.. track["strumIds"].Items.Select(static id => id.AsText)],
                 track["defaultTempo"].AsInt, track["backingTrackClip"].AsText)),
     ];

@@ -40,18 +40,18 @@ internal static class HomeWidgets
     public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
         MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
         new Dictionary<string, JsonMacroExpand.Macro>
-    {
-        ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
-        ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.ItemOfToday()],
-        ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
-        ["home_continue"] = static _ => HomeContinue.Items(),
-        ["progression_widget"] = _ =>
-            hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
-        ["songs_for_today"] = static _ => [Item("songs_for_today")],
-        ["known_lessons"] = static _ => KnownThings.Lessons(),
-        ["songs_you_can_play"] = _ => KnownThings.Songs(music),
-        ["promo_bar"] = static _ => PromotionalBanner.Items(),
-    };
+        {
+            ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
+            ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.ItemOfToday()],
+            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
+            ["home_continue"] = static _ => HomeContinue.Items(),
+            ["progression_widget"] = _ =>
+                hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
+            ["songs_for_today"] = static _ => [Item("songs_for_today")],
+            ["known_lessons"] = static _ => KnownThings.Lessons(),
+            ["songs_you_can_play"] = _ => KnownThings.Songs(music),
+            ["promo_bar"] = static _ => PromotionalBanner.Items(),
+        };
 
     /// With an id a card stays, and only what it shows changes.
     private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));
