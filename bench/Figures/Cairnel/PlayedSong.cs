@@ -20,9 +20,10 @@ internal sealed class PlayedSong
     {
         var songs = Path.Combine(Folders.Packaged, "songs");
         var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
-        var frames = new float[(int)(Seconds * Sound.Rate) * clip.Channels];
-        clip.Read(frames, 0);
-        Recording = [.. frames.Chunk(clip.Channels).Select(static frame => frame.Average())];
+        Frames = new float[2 * (int)(Seconds * Sound.Rate)];
+        clip.Read(Frames, 0);
+        var heard = Room.Reverberate(SmallLoudspeaker.Play([.. Frames.Chunk(2).Select(static frame => frame.Average())]));
+        Heard = heard.Times(1 / Sound.Rms(heard));
 
         using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));
         var structure = file.RootElement;
@@ -46,7 +47,11 @@ internal sealed class PlayedSong
         ];
     }
 
-    public float[] Recording { get; }
+    /// As the application plays it, in two channels.
+    public float[] Frames { get; }
+
+    /// What a small loudspeaker and a room make of it, as loud as 1 on average.
+    public float[] Heard { get; }
 
     public (double At, double End, string Name)[] Chords { get; }
 

@@ -30,6 +30,51 @@ internal sealed class RealTransform
     /// The squared magnitude of the lowest bins, as many as asked for, up to half the length.
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
+        Transform(samples);
+        for (var i = 0; i < power.Length; i++)
+        {
+            var (real, imaginary) = Bin(i);
+            power[i] = real * real + imaginary * imaginary;
+        }
+    }
+
+    /// The lowest bins, as many as asked for, up to half the length.
+    public void Spread(ReadOnlySpan<float> samples, Span<Complex> bins)
+    {
+        Transform(samples);
+        for (var i = 0; i < bins.Length; i++)
+        {
+            var (real, imaginary) = Bin(i);
+            bins[i] = new(real, imaginary);
+        }
+    }
+
+    /// The samples that have these lowest bins, and nothing in the others.
+    public void Back(ReadOnlySpan<Complex> bins, Span<float> samples)
+    {
+        // The difference between the two halves of a bin, spread once more, is the way back.
+        samples.Clear();
+        samples[0] = (float)bins[0].Real;
+        for (var i = 1; i < bins.Length; i++)
+        {
+            samples[i] = (float)(bins[i].Real - bins[i].Imaginary);
+            samples[^i] = (float)(bins[i].Real + bins[i].Imaginary);
+        }
+
+        Transform(samples);
+        var scale = 1f / samples.Length;
+        samples[0] = scale * (_real[0] + _imaginary[0]);
+        samples[_half] = scale * (_real[0] - _imaginary[0]);
+        for (var i = 1; i < _half; i++)
+        {
+            var (real, imaginary) = Bin(i);
+            samples[i] = scale * (real - imaginary);
+            samples[^i] = scale * (real + imaginary);
+        }
+    }
+
+    private void Transform(ReadOnlySpan<float> samples)
+    {
         for (var i = 0; i < _half; i++)
         {
             _real[i] = samples[2 * i];
@@ -41,7 +86,6 @@ internal sealed class RealTransform
             (_real, _nextReal) = (_nextReal, _real);
             (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
         }
-        Untangle(power);
     }
 
     /// One pass of butterflies. It leaves its results in order, so nothing is shuffled at the end.
@@ -91,18 +135,14 @@ internal sealed class RealTransform
     private static Span<Vector<float>> Vectors(float[] values, int start, int count) =>
         MemoryMarshal.Cast<float, Vector<float>>(values.AsSpan(start, count));
 
-    private void Untangle(Span<float> power)
+    private (float Real, float Imaginary) Bin(int i)
     {
-        for (var i = 0; i < power.Length; i++)
-        {
-            var far = (_half - i) % _half;
-            var evenReal = (_real[i] + _real[far]) / 2;
-            var evenImaginary = (_imaginary[i] - _imaginary[far]) / 2;
-            var oddReal = (_imaginary[i] + _imaginary[far]) / 2;
-            var oddImaginary = (_real[far] - _real[i]) / 2;
-            var real = evenReal + oddReal * _cosine[i] - oddImaginary * _sine[i];
-            var imaginary = evenImaginary + oddReal * _sine[i] + oddImaginary * _cosine[i];
-            power[i] = real * real + imaginary * imaginary;
-        }
+        var far = (_half - i) % _half;
+        var evenReal = (_real[i] + _real[far]) / 2;
+        var evenImaginary = (_imaginary[i] - _imaginary[far]) / 2;
+        var oddReal = (_imaginary[i] + _imaginary[far]) / 2;
+        var oddImaginary = (_real[far] - _real[i]) / 2;
+        return (evenReal + oddReal * _cosine[i] - oddImaginary * _sine[i],
+            evenImaginary + oddReal * _sine[i] + oddImaginary * _cosine[i]);
     }
 }

@@ -2,7 +2,7 @@ namespace Cairnel.Analysis;
 
 /// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and
 /// the treble is damped: it tells little about notes and is where noise is loudest.
-internal sealed class SignalHistory(int length, float rate)
+internal sealed class SignalHistory(int length, float rate, OwnMusic own)
 {
     private readonly float[] _samples = new float[length];
     private readonly Filter _rumble = Filter.HighPass(60, rate);
@@ -24,6 +24,7 @@ internal sealed class SignalHistory(int length, float rate)
             latest[i] = _treble.Next(_rumble.Next(sample));
         }
 
+        own.TakeFrom(latest);
         // No mains are both, but some overtones of one are also those of the other.
         var isFifty = _fiftyHertz.Power > _sixtyHertz.Power;
         (isFifty ? _sixtyHertz : _fiftyHertz).Hear(latest, takes: false);
