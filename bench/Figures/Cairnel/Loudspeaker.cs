@@ -67,7 +67,8 @@ internal static class Loudspeaker
             if (wanted is null || next > PlayedSong.Seconds)
                 continue;
             var strum = Strum.Play(Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
-            sound.Add(strum.Struck(level * (0.7 + 0.6 * random.NextDouble())), beat + 0.03 * (random.NextDouble() - 0.3));
+            var late = 0.03 * (random.NextDouble() - 0.3);
+            sound.Add(strum.Struck(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
         }
 
         return sound;

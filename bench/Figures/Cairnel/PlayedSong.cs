@@ -22,7 +22,8 @@ internal sealed class PlayedSong
         var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
         Frames = new float[2 * (int)(Seconds * Sound.Rate)];
         clip.Read(Frames, 0);
-        var heard = Room.Reverberate(SmallLoudspeaker.Play([.. Frames.Chunk(2).Select(static frame => frame.Average())]));
+        float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
+        var heard = Room.Reverberate(SmallLoudspeaker.Play(mono));
         Heard = heard.Times(1 / Sound.Rms(heard));
 
         using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));

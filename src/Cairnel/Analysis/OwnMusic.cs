@@ -15,8 +15,8 @@ internal sealed class OwnMusic
     /// How much of the filter is still true a hop later, and how far from the truth it may be at first, squared.
     private const double Lasting = 0.9998, Unknown = 0.001;
 
-    /// The part of what is heard that has to be our own, on average over some seconds. With headphones on there is none,
-    /// but an instrument that plays the same notes seems to be a little of it.
+    /// The part of what is heard that has to be our own, on average over some seconds. With headphones on there is
+    /// none, but an instrument that plays the same notes seems to be a little of it.
     private const double Least = 0.25, Seconds = 3;
 
     private readonly PlayedSound _source;
