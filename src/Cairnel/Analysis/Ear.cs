@@ -6,7 +6,8 @@ internal sealed class Ear(float rate, int hop, PlayedSound own)
     /// The samples in which the lowest string swings often enough to tell how loud it is.
     private const int Moment = 1024;
 
-    private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, new(own, hop, rate));
+    private readonly SignalHistory _history =
+        new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, new(own, hop, rate));
 
     public StringEar String { get; } = new(rate, hop);
 
