@@ -131,13 +131,19 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         return load.Promise;
     }
 
-    public void SeekTime(float time) => _time = time;
+    /// The clicks would wait for the next beat of the place before.
+    public void SeekTime(float time)
+    {
+        _time = time;
+        if (_isPlaying)
+            Play();
+    }
 
     public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
 
     public Promise SeekTimeAsync(float time, PromiseToken token)
     {
-        _time = time;
+        SeekTime(time);
         return Promise.Resolved();
     }
 
