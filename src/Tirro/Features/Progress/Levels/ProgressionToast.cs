@@ -20,6 +20,9 @@ internal sealed class ProgressionToast : Behaviour
     /// Before the bar grows.
     private const float StayTime = 0.45f;
 
+    /// For a new level.
+    private const float ReadingTime = 2;
+
     private readonly Queue<ProgressionUpdate> _waiting = [];
     private readonly RectNode _place = Place.Top(Height, -Hidden, 12);
     private readonly Group _content = new();
@@ -101,7 +104,8 @@ internal sealed class ProgressionToast : Behaviour
 
             yield return Wait.Seconds(StayTime);
             _shown?.Grow(update);
-            yield return Wait.Seconds(update.IsLevelUp ? 2.5f : 1);
+            yield return Wait.Seconds(
+                ToastContent.GrowTime + (update.IsLevelUp ? ToastContent.StarTime + ReadingTime : 0.5f));
             if (update.IsLevelUp)
                 Celebrate(update);
         }
