@@ -34,6 +34,22 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
+    public void A_banner_that_was_sent_off_between_two_gains_comes_back_whole()
+    {
+        ProgressionMetaDebug.ChordCompletionTest();
+        Host.Step(5);
+        ProgressionMetaDebug.SongCompletionTest();
+        var content = Host.Find("Earned").Find("Content")!.Require<Group>();
+        Host.StepUntil(() => content.Alpha < 0.5f);
+        ProgressionManager.Instance!.SetToastHidden();
+        ProgressionManager.Instance.SetToastVisible();
+        Host.Step(60);
+        ProgressionMetaDebug.RoutineCompletionTest();
+        Host.Step(60);
+        Assert.Equal(1, content.Alpha);
+    }
+
+    [Fact]
     public void A_day_of_practice_is_done_at_once_and_undone()
     {
         DailyTester.Show();
