@@ -9,6 +9,7 @@ using Orvo.Core;
 public static class Progression
 {
     private const int MostWeeks = 1000;
+    private const int DaysOfWeek = 7;
 
     public static IMutableObservable<ProgressionData> ProgressionData =>
         CoreModelLocator.CoreModel.CursorProgressionData();
@@ -114,5 +115,13 @@ public static class Progression
     public static DateTime DateOf(ProgressionEvent done) =>
         TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
 
-    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(Today).AddDays(-7 * weeks);
+    /// Some weeks ago, or rather some days later than that.
+    public static DateTime GetWeekDepth(int depth, int offset) =>
+        Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
+
+    /// By sevens, whatever day they begin with.
+    public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
+        sequence.Chunk(DaysOfWeek);
+
+    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(GetWeekDepth(weeks, 0));
 }

@@ -52,4 +52,12 @@ public sealed class StreakTests : StageTest
         Assert.Equal((4, 150), (scaling.ProcessXp(1, 500, out var left), left));
         Assert.Equal((4, 0), (scaling.ProcessXp(1, 350, out left), left));
     }
+
+    [Fact]
+    public void Words_for_what_only_later_versions_know_keep_nobody_from_levels()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """{"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}"""));
+        Assert.Equal(["Yes"], rules.MilestoneData.Values);
+    }
 }
