@@ -104,6 +104,13 @@ public static class Progression
         ContentVisitStateController.Instance?.OnCompleteContent(address);
     }
 
+    /// Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.
+    public static void Skip(string? address)
+    {
+        if (!string.IsNullOrEmpty(address))
+            ContentVisitStateController.Instance?.OnCompleteContent(address);
+    }
+
     /// On the learner's calendar. Events keep the instant, wherever the learner is by now.
     public static DateTime DateOf(ProgressionEvent done) =>
         TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
