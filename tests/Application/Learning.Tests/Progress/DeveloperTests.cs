@@ -50,6 +50,15 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_wants_it_reads_a_few_words_at_a_milestone()
+    {
+        ProgressionManager.Instance!.SetUseFullPageToasts(true);
+        ProgressionMetaDebug.ChordCompletionTest();
+        ProgressionMetaDebug.ChordCompletionTest();
+        Host.WaitFor("Milestone");
+    }
+
+    [Fact]
     public void A_day_of_practice_is_done_at_once_and_undone()
     {
         DailyTester.Show();

@@ -60,4 +60,12 @@ public sealed class StreakTests : StageTest
             """{"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}"""));
         Assert.Equal(["Yes"], rules.MilestoneData.Values);
     }
+
+    [Fact]
+    public void Nothing_is_earned_for_the_level_that_follows_from_the_others()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));
+        Assert.Null(rules.NodeOf(ProgressionSubtype.Lesson));
+    }
 }

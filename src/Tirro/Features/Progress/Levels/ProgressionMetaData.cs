@@ -35,9 +35,10 @@ public sealed record ProgressionMetaData
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// None for what earns nothing.
+    /// None for what earns nothing. The ukulele level follows from the others, and has no experience of its own.
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
-        Nodes.FirstOrDefault(node => node.Subtype == subtype);
+        Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
+            ? node : null;
 
     /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
     public static ProgressionMetaData Read(JsonNode json)

@@ -113,10 +113,14 @@ internal sealed class ProgressionToast : Behaviour
 
             yield return Wait.Seconds(StayTime);
             _shown?.Grow(update);
-            yield return Wait.Seconds(
-                ToastContent.GrowTime + (update.IsLevelUp ? ToastContent.StarTime + ReadingTime : 0.5f));
+            yield return Wait.Seconds(ToastContent.GrowTime);
             if (update.IsLevelUp)
+            {
+                yield return Wait.Seconds(ToastContent.StarTime);
                 Celebrate(update);
+            }
+
+            yield return Wait.Seconds(update.IsLevelUp ? ReadingTime : 0.5f);
         }
 
         Leave(0.5f);
