@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Cairnel.Analysis;
 
 /// Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was heard a
@@ -42,16 +44,16 @@ internal sealed class RoomNoise
 
     /// No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang as the
     /// microphone opened would be taken for a part of the room, and drown the strings long after.
+    [MethodImpl(Rows.AtFullSpeed)]
     public void Bound(Spectrum spectrum)
     {
-        // Noise is uneven from moment to moment and from tone to tone, so its mean counts, with room to spare.
-        const int around = 2;
+        // Noise is uneven from moment to moment and from tone to tone, so the mean of five bins counts, with room to
+        // spare.
+        var heard = spectrum.Power;
         for (var i = 0; i < _power.Length; i++)
         {
-            int first = Math.Max(0, i - around), end = Math.Min(_power.Length, i + around + 1);
-            var mean = 0f;
-            foreach (var power in spectrum.Power[first..end])
-                mean += power / (end - first);
+            var around = heard.Slice(Math.Clamp(i - 2, 0, heard.Length - 5), 5);
+            var mean = (around[0] + around[1] + around[2] + around[3] + around[4]) / 5;
             _latest[i] += (mean - _latest[i]) / 3;
             _power[i] = Math.Min(_power[i], 4 * _latest[i]);
         }

@@ -109,7 +109,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
+    public void Whoever_skips_the_tuner_of_a_lesson_goes_on_with_the_next_one()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("learn/module_1_1.json", static model => model with
@@ -125,6 +125,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Click("Skip");
         Host.Step(60);
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        Assert.Equal(4, Visits.GetNextNotCompletedForCollection("module_1_1"));
 
         TextLabel? FindTuning() =>
             Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(static label => label.Text.Contains("Tune your"));
