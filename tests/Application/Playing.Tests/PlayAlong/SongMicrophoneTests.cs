@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Support.Sounds;
 using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
@@ -10,14 +11,10 @@ public sealed class SongMicrophoneTests : SongPageTest
     private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        var recording = SoundClip.Decode(File.ReadAllBytes(
-            Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
-        var heard = new float[2 * recording.Frames];
-        recording.Read(heard, 0);
+        var recording = Recorded.Left("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
-        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
-        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+        Host.Speak(recording);
     }
 
     [Fact]
