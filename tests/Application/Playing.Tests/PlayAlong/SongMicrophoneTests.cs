@@ -25,6 +25,13 @@ public sealed class SongMicrophoneTests : SongPageTest
         var correct = 0;
         Player.OnCorrectChord += () => correct++;
         PlayWithAUkulele();
+        Host.PlayUntil(Transport, 3.7f);
+        // It is still there once the window lies on its side.
+        Host.Resize(892, 412);
+        Host.Step(10);
+        Assert.Contains(
+            Host.Stage.Scenes.FindAll<Group>(), static mark => mark is { Object.Name: "Heard", Alpha: > 0 });
+        Host.Resize(412, 892);
         Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
         Host.Click("Microphone");
