@@ -7,7 +7,7 @@ internal sealed class Ear(float rate, int hop, PlayedSound own)
     private const int Moment = 1024;
 
     private readonly SignalHistory _history =
-        new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, new(own, hop, rate));
+        new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, hop, own);
 
     public StringEar String { get; } = new(rate, hop);
 

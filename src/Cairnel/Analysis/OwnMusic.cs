@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Cairnel.Analysis;
 
 /// Takes away what the application itself plays, if the microphone hears it out of a loudspeaker. What is played is
-/// known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces as long as a hop.
+/// known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces of a few hops.
 internal sealed class OwnMusic
 {
     /// Seconds from the moment at which something is played until the last echo of it that counts.
@@ -23,16 +23,23 @@ internal sealed class OwnMusic
     private readonly RealTransform _transform;
     private readonly float[] _played, _samples;
     private readonly Piece[] _pieces;
+
+    /// The spectra of what was played until each of the last hops, and the place of the newest.
+    private readonly Complex[][] _spectra;
+
     private readonly Complex[] _bins;
     private readonly double[] _foreign, _doubt;
     private readonly double _pace;
+    private readonly int _hopsOfPiece;
     private long _place;
     private int _newest, _hopsToHear;
     private double _share;
 
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
-        var length = (int)BitOperations.RoundUpToPowerOf2((uint)(2 * hop));
+        var length = 32;
+        while (length < 2 * hop)
+            length *= 4;
         (_source, _place, _pace) = (source, source.End, hop / rate / Seconds);
         _transform = new(length);
         _played = new float[length];
@@ -40,7 +47,10 @@ internal sealed class OwnMusic
         _bins = new Complex[(int)(Highest / rate * length)];
         _foreign = new double[_bins.Length];
         _doubt = new double[_bins.Length];
-        _pieces = [.. Enumerable.Range(0, (int)(Longest * rate / hop)).Select(_ => new Piece(_bins.Length))];
+        _hopsOfPiece = length / hop - 1;
+        var pieces = (int)Math.Ceiling(Longest * rate / hop / _hopsOfPiece);
+        _pieces = [.. Enumerable.Range(0, pieces).Select(_ => new Piece(_bins.Length))];
+        _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Complex[_bins.Length])];
     }
 
     /// <param name="heard">The next hop.</param>
@@ -66,10 +76,10 @@ internal sealed class OwnMusic
         _played.AsSpan(hop).CopyTo(_played);
         var latest = _played.AsSpan(^hop..);
         _source.Read(latest, ref _place);
-        _hopsToHear = Level.Power(latest) > 0 ? _pieces.Length + _played.Length / hop : _hopsToHear - 1;
+        _hopsToHear = Level.Power(latest) > 0 ? _spectra.Length + _played.Length / hop : _hopsToHear - 1;
         if (_hopsToHear <= 0)
             return false;
-        _newest = (_newest + _pieces.Length - 1) % _pieces.Length;
+        _newest = (_newest + _spectra.Length - 1) % _spectra.Length;
         _transform.Spread(_played, Played(0));
         return true;
     }
@@ -117,17 +127,16 @@ internal sealed class OwnMusic
         }
     }
 
-    private Complex[] Played(int hopsAgo) => _pieces[(_newest + hopsAgo) % _pieces.Length].Played;
+    /// What a piece of the filter applies to.
+    private Complex[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
 
     private static double Power(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 
-    /// A hop of the filter with the square of its likely error, and one of what was played, which goes round.
+    /// A piece of the filter, with the square of its likely error.
     private sealed class Piece(int bins)
     {
         public Complex[] Filter { get; } = new Complex[bins];
 
         public double[] Doubt { get; } = [.. Enumerable.Repeat(Unknown, bins)];
-
-        public Complex[] Played { get; } = new Complex[bins];
     }
 }
