@@ -2,6 +2,7 @@ using ContentBuilder.Chords;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 using Support.Measures;
+using Support.Sounds;
 
 namespace ContentBuilder.Tests;
 
@@ -16,7 +17,7 @@ public sealed class PracticeTests
         var score = Written.Songs.Scores.Single(score => score.Id == id);
         Sheet sheet = new(score, speed);
         var file = $"songs/{id}/PracticeFull-85.ogg";
-        Assert.InRange(Rendered.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
+        Assert.InRange(Recorded.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
         Assert.All(Rendered.Remark(file, nameof(Figures.StrumsOff)),
             static seconds => Assert.InRange(seconds, -0.01, 0.01));
         var heard = Trial.Mono(Rendered.Recording(file, sheet.Second(judgedBars)));

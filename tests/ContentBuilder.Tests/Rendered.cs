@@ -14,13 +14,6 @@ internal static class Rendered
     public static float[][] Recording(string path, double end = double.PositiveInfinity) =>
         Trial.Unpack(File.ReadAllBytes(PathOf(path)), end);
 
-    /// Of the whole file.
-    public static double Seconds(string path)
-    {
-        using var sound = SoundFile.Open(File.OpenRead(PathOf(path)));
-        return (double)sound.Frames / sound.Rate;
-    }
-
     /// What the file tells of itself under this name.
     public static double[] Remark(string path, string name)
     {

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 using ContentBuilder.Songs;
@@ -63,16 +64,18 @@ internal static class Trial
             if (count == 0)
                 throw new InvalidDataException($"The sound ends after {at} of {frames} frames.");
             for (var channel = 0; channel < channels.Length; channel++)
-            {
-                var samples = channels[channel].AsSpan(at, count);
-                for (var i = 0; i < samples.Length; i++)
-                    samples[i] = part[i * channels.Length + channel];
-            }
-
+                TakeEach(part.AsSpan(channel), channels.Length, channels[channel].AsSpan(at, count));
             at += count;
         }
 
         return channels;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static void TakeEach(ReadOnlySpan<float> sound, int step, Span<float> samples)
+    {
+        for (int i = 0, at = 0; i < samples.Length; i++, at += step)
+            samples[i] = sound[at];
     }
 
     /// What a single loudspeaker makes of both channels.

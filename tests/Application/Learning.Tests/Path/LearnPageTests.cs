@@ -24,6 +24,9 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
+        var page = PathFilters.Apply(JsonNode.Parse(
+            File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "module_1_1.json"))));
+        Assert.Equal("On to Module 2", page["content"].Items.Last()["buttonText"].AsText);
         RouterSingleton.PushUrl("learn/");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
     }
