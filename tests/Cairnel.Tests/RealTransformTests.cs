@@ -6,9 +6,9 @@ namespace Cairnel.Tests;
 public sealed class RealTransformTests
 {
     [Theory]
-    [InlineData(4)]
-    [InlineData(8)]
+    [InlineData(32)]
     [InlineData(128)]
+    [InlineData(2048)]
     public void Power_is_that_of_the_plain_sum(int length)
     {
         var random = new Random(1);

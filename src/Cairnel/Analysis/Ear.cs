@@ -6,7 +6,7 @@ internal sealed class Ear(float rate, int hop)
     /// The samples in which the lowest string swings often enough to tell how loud it is.
     private const int Moment = 1024;
 
-    private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate);
+    private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, hop);
 
     public StringEar String { get; } = new(rate, hop);
 

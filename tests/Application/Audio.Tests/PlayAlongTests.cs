@@ -12,8 +12,11 @@ public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
-    /// The noise of a room, for all tests. What they play lasts no longer.
-    private static readonly float[] Room = Noise.Pink(40, 1);
+    /// Seconds in which all of them are over.
+    private const double LongestSound = 40;
+
+    /// The noise of a room, for all tests.
+    private static readonly float[] Room = Noise.Pink(LongestSound, 1);
 
     /// Unpacked once for all tests.
     private static readonly Dictionary<string, float[]> Recordings = [];
@@ -81,17 +84,11 @@ public sealed class PlayAlongTests : SongTest
     /// From the first bar on.
     private float[] Recording(string song, string version)
     {
-        var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
-        if (Recordings.TryGetValue(file, out var known))
-            return known;
-        var recording = SoundClip.Decode(File.ReadAllBytes(file));
-        var samples = new float[recording.Channels * recording.Frames];
-        recording.Read(samples, 0);
-        var start = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate);
-        var heard = new float[recording.Frames - start];
-        for (var i = 0; i < heard.Length; i++)
-            heard[i] = samples[(start + i) * recording.Channels];
-        return Recordings[file] = heard;
+        var path = $"songs/{song}/{version}-100.ogg";
+        if (!Recordings.TryGetValue(path, out var known))
+            Recordings[path] = known =
+                Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+        return known;
     }
 
     private float[] WithLeak(float[] sound, string song, double level)
