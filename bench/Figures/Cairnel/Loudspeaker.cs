@@ -29,19 +29,21 @@ internal static class Loudspeaker
     public static void Print()
     {
         var songs = s_songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
-        Console.WriteLine("\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     silent");
+        Console.WriteLine(
+            "\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     once a chord     silent");
         foreach (var (name, level, delay, microphone) in s_cases)
         {
             Console.WriteLine($"{name,-26}{Counted(Firm, true),14:P0}{Counted(Firm, false),7:P0}"
-                + $"{Counted(Soft, true),16:P0}{Counted(Soft, false),7:P0}{Counted(0, true),11:P0}");
+                + $"{Counted(Soft, true),16:P0}{Counted(Soft, false),7:P0}"
+                + $"{Counted(Firm, true, isOnce: true),17:P0}{Counted(0, true),11:P0}");
 
-            double Counted(double strum, bool isRight) =>
+            double Counted(double strum, bool isRight, bool isOnce = false) =>
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
                     var sound = Noise.Pink(PlayedSong.Seconds, 0.0005, 1);
                     sound.Add(song.Heard, delay, level);
                     if (strum > 0)
-                        sound.Add(Play(song, strum, isRight), delay);
+                        sound.Add(Play(song, strum, isRight, isOnce), delay);
                     return Count(song, microphone?.Invoke(sound) ?? sound);
                 });
         }
@@ -54,14 +56,15 @@ internal static class Loudspeaker
         return song.Chords.Average(chord => judge.Accepts(Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
-    /// One strum on each beat, none quite like the others.
-    private static float[] Play(PlayedSong song, double level, bool isRight)
+    /// One strum on each beat, or only one for each chord, and none quite like the others.
+    private static float[] Play(PlayedSong song, double level, bool isRight, bool isOnce)
     {
         var wrong = s_others.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
         var random = new Random(1);
         var sound = Sound.Silence(PlayedSong.Seconds);
-        foreach (var (beat, next) in song.Beats.Zip(song.Beats.Skip(1)))
+        double[] beats = isOnce ? [.. song.Chords.Select(static chord => chord.At), song.Chords[^1].End] : song.Beats;
+        foreach (var (beat, next) in beats.Zip(beats.Skip(1)))
         {
             var wanted = song.Chords.LastOrDefault(chord => chord.At < beat + 0.01).Name;
             if (wanted is null || next > PlayedSong.Seconds)
