@@ -44,7 +44,7 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        Host.Speak(Room.Times(room));
+        Host.Speak(Room[..(10 * Sound.Rate)].Times(room));
         transport.Transporting = true;
         Host.PlayUntil(transport, 0);
         Host.Speak(sound);
