@@ -56,7 +56,8 @@ internal static class Trial
     {
         using var sound = SoundFile.Open(new MemoryStream(file));
         var frames = (int)Math.Min(sound.Frames, end * sound.Rate);
-        var channels = Enumerable.Range(0, sound.Channels).Select(_ => new float[frames]).ToArray();
+        var channels = Enumerable.Range(0, sound.Channels).Select(_ => GC.AllocateUninitializedArray<float>(frames))
+            .ToArray();
         var part = new float[4096 * channels.Length];
         for (var at = 0; at < frames;)
         {

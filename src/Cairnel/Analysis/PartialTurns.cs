@@ -105,8 +105,10 @@ internal sealed class PartialTurns
 
         for (var i = 0; i < Periods; i++)
         {
+            var sum = turns[i];
             for (var later = 1; later < _perPeriod; later++)
-                turns[i] += turns[i + later];
+                sum += turns[i + later];
+            turns[i] = sum;
         }
     }
 }

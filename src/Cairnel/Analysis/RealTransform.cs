@@ -33,6 +33,46 @@ internal sealed class RealTransform
     [MethodImpl(Rows.AtFullSpeed)]
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
+        var (real, imaginary) = Transform(samples, power.Length);
+        for (var i = 0; i < power.Length; i++)
+            power[i] = real[i] * real[i] + imaginary[i] * imaginary[i];
+    }
+
+    /// The lowest bins, as many as asked for, up to half the length.
+    public void Spread(ReadOnlySpan<float> samples, Span<Complex> bins)
+    {
+        var (real, imaginary) = Transform(samples, bins.Length);
+        for (var i = 0; i < bins.Length; i++)
+            bins[i] = new(real[i], imaginary[i]);
+    }
+
+    /// The samples that have these lowest bins, and nothing in the others.
+    public void Back(ReadOnlySpan<Complex> bins, Span<float> samples)
+    {
+        // The difference between the two parts of each bin, transformed once more, is the way back.
+        samples.Clear();
+        samples[0] = (float)bins[0].Real;
+        for (var i = 1; i < bins.Length; i++)
+        {
+            samples[i] = (float)(bins[i].Real - bins[i].Imaginary);
+            samples[^i] = (float)(bins[i].Real + bins[i].Imaginary);
+        }
+
+        var (real, imaginary) = Transform(samples, _half);
+        var scale = 1f / samples.Length;
+        samples[0] = scale * real[0];
+        samples[_half] = scale * (_real[0] - _imaginary[0]);
+        for (var i = 1; i < _half; i++)
+        {
+            samples[i] = scale * (real[i] - imaginary[i]);
+            samples[^i] = scale * (real[i] + imaginary[i]);
+        }
+    }
+
+    /// <returns>The lowest bins, until the next transform.</returns>
+    [MethodImpl(Rows.AtFullSpeed)]
+    private (float[] Real, float[] Imaginary) Transform(ReadOnlySpan<float> samples, int bins)
+    {
         var (real, imaginary) = (_real, _imaginary);
         for (var i = 0; i < real.Length; i++)
             (real[i], imaginary[i]) = (samples[2 * i], samples[2 * i + 1]);
@@ -46,7 +86,8 @@ internal sealed class RealTransform
             (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
         }
 
-        Untangle(power);
+        Untangle(bins);
+        return (_nextReal, _nextImaginary);
     }
 
     /// The first pass, in which each group is a single number. What belongs to a group has to stand together after it.
@@ -87,19 +128,19 @@ internal sealed class RealTransform
     }
 
     [MethodImpl(Rows.AtFullSpeed)]
-    private void Untangle(Span<float> power)
+    private void Untangle(int bins)
     {
         var (real, imaginary, cosine, sine) = (_real, _imaginary, _cosine, _sine);
-        for (var i = 0; i < power.Length; i++)
+        var (nextReal, nextImaginary) = (_nextReal, _nextImaginary);
+        for (var i = 0; i < bins; i++)
         {
             var far = i == 0 ? 0 : real.Length - i;
             var evenReal = (real[i] + real[far]) / 2;
             var evenImaginary = (imaginary[i] - imaginary[far]) / 2;
             var oddReal = (imaginary[i] + imaginary[far]) / 2;
             var oddImaginary = (real[far] - real[i]) / 2;
-            var sumReal = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
-            var sumImaginary = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
-            power[i] = sumReal * sumReal + sumImaginary * sumImaginary;
+            nextReal[i] = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
+            nextImaginary[i] = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
         }
     }
 

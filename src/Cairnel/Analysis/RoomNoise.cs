@@ -11,7 +11,7 @@ internal sealed class RoomNoise
     private const double Fading = 0.45;
 
     private readonly float[][] _pending;
-    private readonly float[] _power, _latest;
+    private readonly float[] _power, _latest, _mean;
     private readonly float _binWidth, _hopSeconds;
     private int _next, _count, _rest;
     private double _lately;
@@ -23,6 +23,7 @@ internal sealed class RoomNoise
         _hopSeconds = hopSeconds;
         _power = new float[spectrum.Power.Length];
         _latest = new float[_power.Length];
+        _mean = new float[_power.Length];
         _pending = new float[(int)Math.Ceiling(Delay / hopSeconds)][];
         for (var i = 0; i < _pending.Length; i++)
             _pending[i] = new float[_power.Length];
@@ -49,15 +50,15 @@ internal sealed class RoomNoise
     {
         // Noise is uneven from moment to moment and from tone to tone, so the mean of five bins counts, with room to
         // spare.
-        var heard = spectrum.Power;
+        Array.Clear(_mean);
+        for (var shift = 0; shift < 5; shift++)
+            Rows.Add(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
+        _mean.AsSpan(0, 2).Fill(_mean[2]);
+        _mean.AsSpan(_mean.Length - 2).Fill(_mean[^3]);
+        Rows.Add(_mean, _latest, -1);
+        Rows.Add(_latest, _mean, 1 / 3f);
         for (var i = 0; i < _power.Length; i++)
-        {
-            var around = heard.Slice(Math.Clamp(i - 2, 0, heard.Length - 5), 5);
-            var mean = (around[0] + around[1] + around[2] + around[3] + around[4]) / 5;
-            _latest[i] += (mean - _latest[i]) / 3;
             _power[i] = Math.Min(_power[i], 4 * _latest[i]);
-        }
-
         Total = Spectrum.Sum(_power);
     }
 

@@ -4,10 +4,11 @@ namespace Cairnel.Analysis;
 
 /// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and
 /// the treble is damped: it tells little about notes and is where noise is loudest.
-internal sealed class SignalHistory(int length, float rate, int hop)
+internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound own)
 {
     private readonly float[] _samples = new float[length];
     private readonly MainsHum _fiftyHertz = new(50, rate, hop), _sixtyHertz = new(60, rate, hop);
+    private readonly OwnMusic _own = new(own, hop, rate);
     private Filter _rumble = Filter.HighPass(60, rate), _treble = Filter.LowPass(1500, rate);
 
     /// The same, with fewer samples.
@@ -27,6 +28,7 @@ internal sealed class SignalHistory(int length, float rate, int hop)
         }
 
         (_rumble, _treble) = (rumble, treble);
+        _own.TakeFrom(latest);
 
         // No mains are both, but some overtones of one are also those of the other.
         var isFifty = _fiftyHertz.Power > _sixtyHertz.Power;

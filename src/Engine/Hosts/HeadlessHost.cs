@@ -16,7 +16,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private const int FramesToPass = 60 * 70;
 
     /// For what other threads do, in seconds.
-    private const double LongestWait = 10;
+    private const double LongestWait = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly List<LogLine> _log = [];
