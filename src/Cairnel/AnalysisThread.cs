@@ -1,7 +1,8 @@
 namespace Cairnel;
 
 /// One thread does the arithmetic of all instances. Samples wait for it in a queue. Instances are started and stopped
-/// on it too, so that one that was stopped is sure to be at rest.
+/// on it too, so that one that was stopped is sure to be at rest. Where everything is analysed at once, whoever calls
+/// does all that itself.
 internal static class AnalysisThread
 {
     private static readonly object s_gate = new();
@@ -13,7 +14,6 @@ internal static class AnalysisThread
     private static readonly float[] s_taken = new float[1024];
 
     private static int s_first, s_count;
-    private static bool s_busy;
     private static volatile bool s_needed;
     private static Thread? s_thread;
 
@@ -37,10 +37,16 @@ internal static class AnalysisThread
         Guard(component.End);
     });
 
-    public static void Write(ReadOnlySpan<float> samples, bool wait)
+    public static void Write(ReadOnlySpan<float> samples)
     {
         if (!s_needed)
             return;
+        if (SampleInput.AnalysesAtOnce)
+        {
+            Hear(samples);
+            return;
+        }
+
         lock (s_gate)
         {
             foreach (var sample in samples)
@@ -53,8 +59,6 @@ internal static class AnalysisThread
                 s_waiting[(s_first + s_count++) % s_waiting.Length] = sample;
             }
             Monitor.PulseAll(s_gate);
-            while (wait && (s_count > 0 || s_busy))
-                Monitor.Wait(s_gate);
         }
     }
 
@@ -62,7 +66,7 @@ internal static class AnalysisThread
     private static void Order(Action order)
     {
         var before = s_needed;
-        if (Thread.CurrentThread == s_thread)
+        if (SampleInput.AnalysesAtOnce || Thread.CurrentThread == s_thread)
             order();
         else
             OrderAndWait(order);
@@ -83,7 +87,11 @@ internal static class AnalysisThread
             s_orders.Enqueue(() =>
             {
                 order();
-                done = true;
+                lock (s_gate)
+                {
+                    done = true;
+                    Monitor.PulseAll(s_gate);
+                }
             });
             Monitor.PulseAll(s_gate);
             while (!done)
@@ -99,11 +107,8 @@ internal static class AnalysisThread
             var count = 0;
             lock (s_gate)
             {
-                s_busy = false;
-                Monitor.PulseAll(s_gate);
                 while (s_orders.Count == 0 && s_count == 0)
                     Monitor.Wait(s_gate);
-                s_busy = true;
                 if (!s_orders.TryDequeue(out order))
                     count = Take();
             }

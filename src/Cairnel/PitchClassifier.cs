@@ -17,8 +17,13 @@ internal sealed class PitchClassifier : AudioComponent
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
 
-    public PitchClassifier(int hopSize)
+    private readonly PlayedSound _own;
+
+    /// <param name="hopSize">Samples from one analysis to the next.</param>
+    /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
+    public PitchClassifier(int hopSize, PlayedSound? own = null)
     {
+        _own = own ?? new();
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
@@ -82,7 +87,7 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordEar.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordEar.Notes - 1);
-        var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length);
+        var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length, _own);
         ear.Listen(_hop, lowest, highest);
         FollowNotes(ear, lowest, highest);
 

@@ -13,12 +13,13 @@ public static class SampleInput
     /// Raised by the call that enables the first instance or disables the last.
     public static event Action<bool>? WantedChanged;
 
-    /// Makes <see cref="Write"/> return only when everything written has been analysed. For tests and hosts that step
-    /// their own clock: the same samples then always give the same parameters at the same moment.
+    /// Makes <see cref="Write"/> analyse what is written before it returns. For tests and hosts that step their own
+    /// clock: the same samples then always give the same parameters at the same moment. It is chosen while no instance
+    /// is enabled.
     public static bool AnalysesAtOnce { get; set; }
 
     /// Hands in the next samples, from any one thread, in pieces of any length.
-    public static void Write(ReadOnlySpan<float> samples) => AnalysisThread.Write(samples, AnalysesAtOnce);
+    public static void Write(ReadOnlySpan<float> samples) => AnalysisThread.Write(samples);
 
     internal static void RaiseWanted(bool wanted) => WantedChanged?.Invoke(wanted);
 }

@@ -6,9 +6,9 @@ namespace Cairnel.Tests;
 public sealed class RealTransformTests
 {
     [Theory]
-    [InlineData(4)]
-    [InlineData(8)]
+    [InlineData(32)]
     [InlineData(128)]
+    [InlineData(2048)]
     public void Power_is_that_of_the_plain_sum(int length)
     {
         var random = new Random(1);
@@ -22,5 +22,20 @@ public sealed class RealTransformTests
                 sum += samples[i] * Complex.FromPolarCoordinates(1, -2 * Math.PI * bin * i / length);
             Assert.Equal(sum.Magnitude * sum.Magnitude, power[bin], 1e-3);
         }
+    }
+
+    [Theory]
+    [InlineData(32)]
+    [InlineData(128)]
+    public void The_way_back_leads_to_the_same_samples(int length)
+    {
+        // Without the highest bin, which is left out.
+        float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];
+        RealTransform transform = new(length);
+        var bins = new Complex[length / 2];
+        transform.Spread(samples, bins);
+        var back = new float[length];
+        transform.Back(bins, back);
+        Assert.All(samples.Zip(back), static pair => Assert.Equal(pair.First, pair.Second, 1e-4));
     }
 }

@@ -29,7 +29,7 @@ public sealed class EarTests
     static EarTests()
     {
         foreach (var recording in Recordings.All)
-            recording.Bank.SlicesClip = new(recording.Render(), 1, Track.Rate);
+            recording.Bank.SlicesClip = new(Rendered.Sound($"ears/{recording.Bank.Name}"), 1, Track.Rate);
         foreach (var recording in Recordings.All)
             recording.Bank.InitAudioData();
     }

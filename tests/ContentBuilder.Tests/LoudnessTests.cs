@@ -8,13 +8,14 @@ public sealed class LoudnessTests
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void A_song_is_as_loud_as_all_others_and_its_tune_stands_out(int id)
     {
-        var band = Written.Songs.BandFor(Written.Songs.Scores.Single(score => score.Id == id), 1);
-        var recording = Rendered.Recording($"songs/{id}/BandFull-100.ogg");
+        var file = $"songs/{id}/BandFull-100.ogg";
+        var recording = Rendered.Recording(file);
         var loudness = Loudness.Of(recording);
         Assert.InRange(loudness, -16.5, -15.5);
         Assert.InRange(Figures.Peak(recording), -8, -1);
-        Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 2, 9));
-        Assert.InRange(band.UkuleleAboveOthers.Average(), 0, 10);
+        Assert.All(Rendered.Remark(file, nameof(Band.VoiceAboveOthers)),
+            static decibels => Assert.InRange(decibels, 2, 9));
+        Assert.InRange(Rendered.Remark(file, nameof(Band.UkuleleAboveOthers)).Average(), 0, 10);
         var mono = Trial.Mono(recording);
         // Out of both loudspeakers it has twice the energy.
         Assert.InRange(Loudness.Of(mono) + 10 * Math.Log10(2) - loudness, -1, 0.1);

@@ -2,6 +2,7 @@ using ContentBuilder.Chords;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 using Support.Measures;
+using Support.Sounds;
 
 namespace ContentBuilder.Tests;
 
@@ -14,14 +15,15 @@ public sealed class PracticeTests
         const double speed = 0.85;
         const int judgedBars = 12;
         var score = Written.Songs.Scores.Single(score => score.Id == id);
-        var band = Written.Songs.BandFor(score, speed);
+        Sheet sheet = new(score, speed);
         var file = $"songs/{id}/PracticeFull-85.ogg";
-        Assert.InRange(Rendered.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
-        Assert.All(Figures.StrumsOff(band), static seconds => Assert.InRange(seconds, -0.01, 0.01));
-        var heard = Trial.Mono(Rendered.Recording(file, band.Sheet.Second(judgedBars)));
+        Assert.InRange(Recorded.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
+        Assert.All(Rendered.Remark(file, nameof(Figures.StrumsOff)),
+            static seconds => Assert.InRange(seconds, -0.01, 0.01));
+        var heard = Trial.Mono(Rendered.Recording(file, sheet.Second(judgedBars)));
         for (var bar = 1; bar < judgedBars; bar++)
         {
-            var (start, end) = (band.Sheet.Second(bar), band.Sheet.Second(bar + 1));
+            var (start, end) = (sheet.Second(bar), sheet.Second(bar + 1));
             var sound = heard[(int)(start * Track.Rate)..(int)(end * Track.Rate)];
             var chord = score.Bars[bar].Chords[0].Name;
             Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord))),

@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Numerics;
 using Cairnel;
+using NVorbis;
 
 namespace ContentBuilder.Tests;
 
@@ -12,11 +14,12 @@ internal static class Rendered
     public static float[][] Recording(string path, double end = double.PositiveInfinity) =>
         Trial.Unpack(File.ReadAllBytes(PathOf(path)), end);
 
-    /// Of the whole file.
-    public static double Seconds(string path)
+    /// What the file tells of itself under this name.
+    public static double[] Remark(string path, string name)
     {
-        using var sound = SoundFile.Open(File.OpenRead(PathOf(path)));
-        return (double)sound.Frames / sound.Rate;
+        using VorbisReader file = new(PathOf(path));
+        return [.. file.Tags.GetTagSingle(name).Split(' ').Select(static figure =>
+            double.Parse(figure, CultureInfo.InvariantCulture))];
     }
 
     /// One of the single sounds.
@@ -68,5 +71,5 @@ internal static class Rendered
         return notes;
     }
 
-    private static string PathOf(string path) => Path.Combine(AppContext.BaseDirectory, "content", path);
+    public static string PathOf(string path) => Path.Combine(AppContext.BaseDirectory, "content", path);
 }

@@ -67,12 +67,11 @@ public sealed class VideoTests : StageTest
     public void The_application_plays_what_was_filmed()
     {
         var take = Studio.Film(Studio.Scripts.Single(static script => script.Id == "chord-C"));
-        var (video, subtitles) = (Studio.Cinema.Video(take), Cinema.Subtitles(take));
         MediaPlayer player = new() { Screen = new() };
         Host.Stage.OpenWebMedia = address =>
-            Task.FromResult<Stream>(new MemoryStream(address.EndsWith(".avi") ? video : subtitles));
+            Task.FromResult<Stream>(File.OpenRead(Rendered.PathOf("videos/" + Path.GetFileName(address))));
         Show(new SceneObject("Player") { player }, new SceneObject("Screen") { At(0, 0, 400, 300), player.Screen });
-        player.Open("https://lessons.example/c.avi", plays: true);
+        player.Open("https://lessons.example/chord-C.avi", plays: true);
         Host.WaitUntil(() => player.SubtitleTracks.Count > 0);
         player.ActiveSubtitles = player.SubtitleTracks[0];
         Assert.Equal(take.Pictures.Count / (double)Film.Pace, player.Duration, 0.05);

@@ -49,7 +49,7 @@ public abstract class ApplicationTest : CloudTest
         Open();
         if (learner is not null)
             CoreModelLocator.CoreModel.Swap(learner);
-        Host.Step();
+        Host.StepUnseen();
         RouterSingleton.PushUrl(address);
         Host.Step(30);
     }

@@ -13,6 +13,9 @@ public abstract class ContentTest : StageTest
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
+    /// Files that nobody has asked for yet.
+    private readonly HashSet<string> _packaged = [];
+
     protected ContentTest()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "content"));
@@ -21,7 +24,7 @@ public abstract class ContentTest : StageTest
             ContentFolder = Path.Combine(_folder, "content"),
         });
         NetworkResource.CreateClient = timeout =>
-            new(new Recorder(Cloud.Web.CreateClient(timeout), Answers)) { Timeout = timeout };
+            new(new Recorder(Cloud.Web.CreateClient(timeout), this)) { Timeout = timeout };
         ServiceManager.AddRecipe<IStagingConfiguration>(() => new StagingConfiguration());
         AddServices();
         ServiceManager.Initialize();
@@ -42,10 +45,19 @@ public abstract class ContentTest : StageTest
 
     protected void Serve(string path, string text) => Serve(path, System.Text.Encoding.UTF8.GetBytes(text));
 
-    protected void Serve(string path, byte[] bytes) => File.WriteAllBytes(PlaceOf(path), bytes);
+    protected void Serve(string path, byte[] bytes)
+    {
+        lock (_packaged)
+            _packaged.Remove(path);
+        File.WriteAllBytes(PlaceOf(path), bytes);
+    }
 
-    /// A file that comes with the application.
-    protected void ServePackaged(string path) => File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
+    /// A file that comes with the application. It is copied when it is asked for: songs are large, and most stay unheard.
+    protected void ServePackaged(string path)
+    {
+        lock (_packaged)
+            _packaged.Add(path);
+    }
 
     protected T Wait<T>(Promise<T> promise)
     {
@@ -75,11 +87,19 @@ public abstract class ContentTest : StageTest
         return file;
     }
 
-    private sealed class Recorder(HttpClient client, List<int> answers) : HttpMessageHandler
+    private void Unpack(string path)
+    {
+        lock (_packaged)
+            if (_packaged.Remove(path))
+                File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
+    }
+
+    private sealed class Recorder(HttpClient client, ContentTest test) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(
             HttpRequestMessage request, CancellationToken cancellation)
         {
+            test.Unpack(request.RequestUri?.AbsolutePath.TrimStart('/') ?? "");
             using HttpRequestMessage copy = new(request.Method, request.RequestUri);
             foreach (var (name, values) in request.Headers)
                 copy.Headers.TryAddWithoutValidation(name, values);
@@ -92,8 +112,8 @@ public abstract class ContentTest : StageTest
             }
             finally
             {
-                lock (answers)
-                    answers.Add((int)status);
+                lock (test.Answers)
+                    test.Answers.Add((int)status);
             }
         }
     }

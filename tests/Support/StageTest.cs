@@ -15,6 +15,9 @@ public abstract class StageTest : IDisposable
 
     public void Dispose()
     {
+        // Whatever a test ends with can be drawn.
+        if (Stage.Current == Host.Stage)
+            Host.Look();
         End();
         Host.Dispose();
         Assert.Empty(Host.TakeExceptions());

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 using ContentBuilder.Songs;
@@ -55,7 +56,8 @@ internal static class Trial
     {
         using var sound = SoundFile.Open(new MemoryStream(file));
         var frames = (int)Math.Min(sound.Frames, end * sound.Rate);
-        var channels = Enumerable.Range(0, sound.Channels).Select(_ => new float[frames]).ToArray();
+        var channels = Enumerable.Range(0, sound.Channels).Select(_ => GC.AllocateUninitializedArray<float>(frames))
+            .ToArray();
         var part = new float[4096 * channels.Length];
         for (var at = 0; at < frames;)
         {
@@ -63,16 +65,18 @@ internal static class Trial
             if (count == 0)
                 throw new InvalidDataException($"The sound ends after {at} of {frames} frames.");
             for (var channel = 0; channel < channels.Length; channel++)
-            {
-                var samples = channels[channel].AsSpan(at, count);
-                for (var i = 0; i < samples.Length; i++)
-                    samples[i] = part[i * channels.Length + channel];
-            }
-
+                TakeEach(part.AsSpan(channel), channels.Length, channels[channel].AsSpan(at, count));
             at += count;
         }
 
         return channels;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static void TakeEach(ReadOnlySpan<float> sound, int step, Span<float> samples)
+    {
+        for (int i = 0, at = 0; i < samples.Length; i++, at += step)
+            samples[i] = sound[at];
     }
 
     /// What a single loudspeaker makes of both channels.

@@ -4,19 +4,40 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// What one classifier takes of a processor core while a string sounds.
+/// What one classifier takes of a processor core while a string sounds, and while the application plays too.
 internal static class Cost
 {
+    private const int Hop = 512;
+
     public static void Print()
     {
+        Console.WriteLine();
+        Print("One classifier takes", 0);
+        Print("Beside our own music", 0.1f);
+    }
+
+    private static void Print(string what, float level)
+    {
         var sound = LoopString.Play(new Pluck { Note = 60, Seconds = 20, Ring = 20 }).Struck(0.1);
-        var classifier = new PitchClassifier(512);
-        classifier.Hear(sound.AsSpan(0, 10 * Sound.Rate));
+        PlayedSound own = new();
+        var played = new float[2 * Hop];
+        Array.Fill(played, level);
+        PitchClassifier classifier = new(Hop, own);
+        Hear(0, 10);
         var allocated = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
-        classifier.Hear(sound.AsSpan(10 * Sound.Rate));
+        Hear(10, 20);
         var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-        Console.WriteLine($"\nOne classifier takes {seconds / 10:P2} of a core and {allocated / 10} bytes a second");
+        Console.WriteLine($"{what} {seconds / 10:P2} of a core and {allocated / 10} bytes a second");
+
+        void Hear(int from, int to)
+        {
+            for (var at = from * Sound.Rate; at + Hop <= to * Sound.Rate; at += Hop)
+            {
+                own.Write(played);
+                classifier.Hear(sound.AsSpan(at, Hop));
+            }
+        }
     }
 }

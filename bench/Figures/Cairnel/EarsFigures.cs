@@ -9,6 +9,7 @@ internal static class EarsFigures
             case ["wave", var path]: SteadyNotes.PrintFile(path); break;
             case ["chords"]: Chords.Print(); break;
             case ["rooms"]: LivingRoom.Print(); break;
+            case ["loudspeaker"]: Loudspeaker.Print(); break;
             case ["cost"]: Cost.Print(); break;
             default:
                 Tuning.Print();

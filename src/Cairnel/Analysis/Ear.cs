@@ -1,12 +1,13 @@
 namespace Cairnel.Analysis;
 
 /// Hears samples hop by hop, and out of them one string, a chord, and whether it was struck.
-internal sealed class Ear(float rate, int hop)
+internal sealed class Ear(float rate, int hop, PlayedSound own)
 {
     /// The samples in which the lowest string swings often enough to tell how loud it is.
     private const int Moment = 1024;
 
-    private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate);
+    private readonly SignalHistory _history =
+        new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate, hop, own);
 
     public StringEar String { get; } = new(rate, hop);
 

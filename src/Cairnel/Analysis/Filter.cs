@@ -1,7 +1,9 @@
+using System.Runtime.CompilerServices;
+
 namespace Cairnel.Analysis;
 
 /// A filter of the second order that weakens what lies below or above a frequency.
-internal sealed class Filter
+internal struct Filter
 {
     private readonly double _ahead, _middle, _last, _before;
     private double _first, _second;
@@ -13,10 +15,12 @@ internal sealed class Filter
 
     public static Filter LowPass(double frequency, double rate) => Create(frequency, rate, passes: 1);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public float Next(float sample)
     {
+        // Each sample waits for what the one before it left, so that is added in a single step.
         var output = _ahead * sample + _first;
-        _first = _middle * sample + _last * output + _second;
+        _first = Math.FusedMultiplyAdd(_last, output, _middle * sample + _second);
         _second = _ahead * sample + _before * output;
         return (float)output;
     }

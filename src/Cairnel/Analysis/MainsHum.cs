@@ -2,7 +2,7 @@ namespace Cairnel.Analysis;
 
 /// Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned while
 /// nothing is played, and taken from all that follow. A string repeats at its own times, and stays.
-internal sealed class MainsHum(double frequency, double rate)
+internal sealed class MainsHum(double frequency, double rate, int hop)
 {
     /// The periods in which a change of the hum is learned.
     private const double Periods = 25;
@@ -22,7 +22,11 @@ internal sealed class MainsHum(double frequency, double rate)
     /// Seconds until a sound that goes on belongs to the room, and is no string.
     private const double Patience = 1;
 
-    private readonly float[] _wave = new float[(int)Math.Round(rate / frequency)];
+    /// One period, and its first sample once more.
+    private readonly float[] _wave = new float[(int)Math.Round(rate / frequency) + 1];
+
+    /// What of the samples that came last is hum, how it goes on from each to the next, and what else is heard.
+    private readonly float[] _hum = new float[hop], _slopes = new float[hop], _rest = new float[hop];
 
     /// Where in the wave the next sample lies, and how far it is from there to the one after it.
     private double _place, _step = 1;
@@ -32,33 +36,23 @@ internal sealed class MainsHum(double frequency, double rate)
     /// The power of the hum in as many samples as came last.
     public double Power { get; private set; }
 
-    /// Learns from samples, and takes the hum out of them if that is wanted.
+    private int Period => _wave.Length - 1;
+
+    /// Learns from a hop, and takes the hum out of it if that is wanted.
     public void Hear(Span<float> samples, bool takes)
     {
-        double heard = 0, hum = 0, left = 0, late = 0, slopes = 0;
-        var place = _place;
+        Expect();
+        samples.CopyTo(_rest);
+        Rows.Add(_rest, _hum, -1);
+        Power = Rows.Product(_hum, _hum);
+        double left = Rows.Product(_rest, _rest), saved = Rows.Product(samples, _hum) + Rows.Product(_rest, _hum);
         var isKnown = _learned > Known;
-        takes &= isKnown;
-        foreach (ref var sample in samples)
-        {
-            var i = (int)place;
-            double wave = _wave[i], slope = _wave[i + 1 < _wave.Length ? i + 1 : 0] - wave;
-            heard += (double)sample * sample;
-            var rest = sample - wave;
-            if (takes)
-                sample = (float)rest;
-            hum += wave * wave;
-            left += rest * rest;
-            late += rest * slope;
-            slopes += slope * slope;
-            place = After(place);
-        }
-
-        Power = hum;
+        if (takes && isKnown)
+            _rest.CopyTo(samples);
         // The less is played, the more is learned. Beside a loud hum a faint string does no harm.
-        _room = Math.Min(left, _room * (1 + samples.Length / rate / Patience)) + Silence;
-        var quiet = Math.Min(1, Math.Pow((2 * _room + hum / 5) / left, 2));
-        _saved += quiet * (heard - left - _saved) / 10;
+        _room = Math.Min(left, _room * (1 + hop / rate / Patience)) + Silence;
+        var quiet = Math.Min(1, Math.Pow((2 * _room + Power / 5) / left, 2));
+        _saved += quiet * (saved - _saved) / 10;
         // Where more is left than was heard, there is no hum, or none any more.
         if (isKnown && _saved < 0)
         {
@@ -67,34 +61,60 @@ internal sealed class MainsHum(double frequency, double rate)
             return;
         }
 
-        Learn(samples, quiet, takes);
+        Learn(quiet);
         if (isKnown)
-            KeepTime(quiet * hum / (hum + left + Silence) * late / (slopes + Silence), samples.Length);
+            KeepTime(quiet * Power / (Power + left + Silence) * Rows.Product(_rest, _slopes)
+                / (Rows.Product(_slopes, _slopes) + Silence));
     }
 
-    /// <param name="samples">What was heard.</param>
-    /// <param name="quiet">How little of it is played, from 0 to 1.</param>
-    /// <param name="isTaken">Whether the wave was taken from the samples.</param>
-    private void Learn(ReadOnlySpan<float> samples, double quiet, bool isTaken)
+    private void Expect()
     {
-        _learned += quiet * samples.Length / _wave.Length;
-        var part = (float)(quiet / Math.Min(1 + _learned, Periods));
-        foreach (var sample in samples)
+        var place = _place;
+        for (var at = 0; at < hop;)
         {
-            _wave[(int)_place] += part * (isTaken ? sample : sample - _wave[(int)_place]);
-            _place = After(_place);
+            var (start, count) = Next(ref place, hop - at);
+            _wave.AsSpan(start, count).CopyTo(_hum.AsSpan(at));
+            _wave.AsSpan(start + 1, count).CopyTo(_slopes.AsSpan(at));
+            at += count;
         }
+
+        Rows.Add(_slopes, _hum, -1);
+    }
+
+    /// <param name="quiet">How little is played, from 0 to 1.</param>
+    private void Learn(double quiet)
+    {
+        _learned += quiet * hop / Period;
+        var part = (float)(quiet / Math.Min(1 + _learned, Periods));
+        for (var at = 0; at < hop;)
+        {
+            var (start, count) = Next(ref _place, hop - at);
+            Rows.Add(_wave.AsSpan(start, count), _rest.AsSpan(at), part);
+            at += count;
+        }
+
+        _wave[^1] = _wave[0];
+    }
+
+    /// The next samples, as far as they lie one after the other in the wave: a step is hardly more or less than one, so
+    /// it takes long until one is left out or comes twice.
+    private (int Start, int Count) Next(ref double place, int most)
+    {
+        var start = (int)place;
+        var share = place - start;
+        var even = _step < 1 ? share / (1 - _step) : (1 - share) / (_step - 1);
+        var count = (int)Math.Min(Math.Min(most, Period - start), 1 + even);
+        place += count * _step;
+        if (place >= Period)
+            place -= Period;
+        return (start, count);
     }
 
     /// <param name="delay">The samples by which the wave came late.</param>
-    /// <param name="samples">How many have gone by meanwhile.</param>
-    private void KeepTime(double delay, int samples)
+    private void KeepTime(double delay)
     {
         delay = Math.Clamp(delay, -LongestDelay, LongestDelay);
-        _place = (_place + Shift * delay + _wave.Length) % _wave.Length;
-        _step = Math.Clamp(_step + Stretch * delay / samples, 0.998, 1.002);
+        _place = (_place + Shift * delay + Period) % Period;
+        _step = Math.Clamp(_step + Stretch * delay / hop, 0.998, 1.002);
     }
-
-    private double After(double place) =>
-        place + _step < _wave.Length ? place + _step : place + _step - _wave.Length;
 }

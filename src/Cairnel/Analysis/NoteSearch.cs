@@ -19,13 +19,13 @@ internal static class NoteSearch
         double all = 0, strongest = 0;
         foreach (var peak in peaks)
         {
-            all += Weight(peak);
-            strongest = Math.Max(strongest, Weight(peak));
+            all += peak.Weight;
+            strongest = Math.Max(strongest, peak.Weight);
         }
         (double Frequency, double Fit) best = (0, 0);
         foreach (var peak in peaks)
         {
-            if (Weight(peak) < strongest / 2)
+            if (peak.Weight < strongest / 2)
                 continue;
             for (var n = 1; n <= 5; n++)
             {
@@ -39,9 +39,6 @@ internal static class NoteSearch
         }
         return best;
     }
-
-    /// Weak tones count too, or a loud overtone would pass for a string of its own.
-    private static double Weight(Peak peak) => Math.Sqrt(Math.Sqrt(peak.Power));
 
     private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all,
         double ringing)
@@ -58,7 +55,7 @@ internal static class NoteSearch
             var off = Math.Abs(peak.Frequency - n * frequency * stretch);
             if (off > Math.Min(0.2 * frequency, 4 + 0.003 * peak.Frequency))
                 continue;
-            var weight = Weight(peak);
+            var weight = peak.Weight;
             explained += weight;
             power += peak.Power;
             byTwo += n % 2 == 0 ? peak.Power : 0;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
+using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
@@ -89,6 +89,7 @@ internal sealed class PartialTurns
 
     public static double Square(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 
+    [MethodImpl(Rows.AtFullSpeed)]
     private void TurnBack(ReadOnlySpan<float> samples, double frequency, Complex[] turns)
     {
         var step = Complex.FromPolarCoordinates(1, -2 * Math.PI * frequency / _rate);
@@ -97,31 +98,17 @@ internal sealed class PartialTurns
             (_cosine[i], _sine[i]) = ((float)wave.Real, (float)wave.Imaginary);
         var start = new Complex(Math.Sqrt(2) / (_piece * _perPeriod), 0);
         for (var i = 0; i < _pieces; i++, start *= wave)
-            turns[i] = start * Correlate(samples.Slice(i * _piece, _piece));
+        {
+            var piece = samples.Slice(i * _piece, _piece);
+            turns[i] = start * new Complex(Rows.Product(piece, _cosine), Rows.Product(piece, _sine));
+        }
+
         for (var i = 0; i < Periods; i++)
         {
+            var sum = turns[i];
             for (var later = 1; later < _perPeriod; later++)
-                turns[i] += turns[i + later];
+                sum += turns[i + later];
+            turns[i] = sum;
         }
-    }
-
-    private Complex Correlate(ReadOnlySpan<float> samples)
-    {
-        var heard = MemoryMarshal.Cast<float, Vector<float>>(samples);
-        var cosine = MemoryMarshal.Cast<float, Vector<float>>(_cosine);
-        var sine = MemoryMarshal.Cast<float, Vector<float>>(_sine);
-        Vector<float> reals = default, imaginaries = default;
-        for (var i = 0; i < heard.Length; i++)
-        {
-            reals += heard[i] * cosine[i];
-            imaginaries += heard[i] * sine[i];
-        }
-        float real = Vector.Sum(reals), imaginary = Vector.Sum(imaginaries);
-        for (var i = heard.Length * Vector<float>.Count; i < samples.Length; i++)
-        {
-            real += samples[i] * _cosine[i];
-            imaginary += samples[i] * _sine[i];
-        }
-        return new Complex(real, imaginary);
     }
 }

@@ -1,7 +1,13 @@
+using System.Runtime.CompilerServices;
+
 namespace Cairnel.Analysis;
 
 /// A tone that stands out of a spectrum.
-internal readonly record struct Peak(float Frequency, float Power);
+internal readonly record struct Peak(float Frequency, float Power)
+{
+    /// How much it counts where tones are weighed. Weak ones count too, or a loud overtone would pass for a string.
+    public double Weight { get; } = Math.Sqrt(Math.Sqrt(Power));
+}
 
 /// The tones that stand out of a spectrum, from low to high.
 internal sealed class PeakList
@@ -19,17 +25,19 @@ internal sealed class PeakList
 
     /// <param name="spectrum">Where to look.</param>
     /// <param name="floor">The power that a tone has to exceed in each bin.</param>
+    [MethodImpl(Rows.AtFullSpeed)]
     public void Find(Spectrum spectrum, ReadOnlySpan<float> floor)
     {
         var power = spectrum.Power;
-        var strongest = 0f;
-        foreach (var value in power)
-            strongest = Math.Max(strongest, value);
+        var faintest = Faintest * Rows.Highest(power);
         _count = 0;
         for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {
             var value = power[i];
-            if (value > power[i - 1] && value >= power[i + 1] && value > strongest * Faintest && value > floor[i])
+            // Most bins end the question here.
+            if (value <= floor[i] || value <= faintest)
+                continue;
+            if (value > power[i - 1] && value >= power[i + 1])
                 _peaks[_count++] = Top(power, i, spectrum.BinWidth);
         }
     }

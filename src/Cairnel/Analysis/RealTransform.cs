@@ -1,21 +1,23 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
 /// The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of complex
-/// numbers, so that a transform of half the length does the work.
+/// numbers, so that a transform of half the length does the work. It joins four numbers at a time, and four such groups
+/// side by side.
 internal sealed class RealTransform
 {
     private readonly int _half;
     private readonly float[] _cosine, _sine;
     private float[] _real, _imaginary, _nextReal, _nextImaginary;
 
-    /// <param name="length">How many samples one transform takes; a power of two.</param>
+    /// <param name="length">How many samples one transform takes; twice a power of four, at least 32.</param>
     public RealTransform(int length)
     {
-        if (length < 4 || !BitOperations.IsPow2(length))
-            throw new ArgumentOutOfRangeException(nameof(length), length, "not a power of two");
+        if (length < 32 || !BitOperations.IsPow2(length) || BitOperations.Log2((uint)length) % 2 == 0)
+            throw new ArgumentOutOfRangeException(nameof(length), length, "not twice a power of four");
         _half = length / 2;
         _cosine = new float[_half];
         _sine = new float[_half];
@@ -28,81 +30,158 @@ internal sealed class RealTransform
     }
 
     /// The squared magnitude of the lowest bins, as many as asked for, up to half the length.
+    [MethodImpl(Rows.AtFullSpeed)]
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
-        for (var i = 0; i < _half; i++)
+        var (real, imaginary) = Transform(samples, power.Length);
+        for (var i = 0; i < power.Length; i++)
+            power[i] = real[i] * real[i] + imaginary[i] * imaginary[i];
+    }
+
+    /// The lowest bins, as many as asked for, up to half the length.
+    public void Spread(ReadOnlySpan<float> samples, Span<Complex> bins)
+    {
+        var (real, imaginary) = Transform(samples, bins.Length);
+        for (var i = 0; i < bins.Length; i++)
+            bins[i] = new(real[i], imaginary[i]);
+    }
+
+    /// The samples that have these lowest bins, and nothing in the others.
+    public void Back(ReadOnlySpan<Complex> bins, Span<float> samples)
+    {
+        // The difference between the two parts of each bin, transformed once more, is the way back.
+        samples.Clear();
+        samples[0] = (float)bins[0].Real;
+        for (var i = 1; i < bins.Length; i++)
         {
-            _real[i] = samples[2 * i];
-            _imaginary[i] = samples[2 * i + 1];
+            samples[i] = (float)(bins[i].Real - bins[i].Imaginary);
+            samples[^i] = (float)(bins[i].Real + bins[i].Imaginary);
         }
-        for (int groups = _half / 2, run = 1; groups > 0; groups /= 2, run *= 2)
+
+        var (real, imaginary) = Transform(samples, _half);
+        var scale = 1f / samples.Length;
+        samples[0] = scale * real[0];
+        samples[_half] = scale * (_real[0] - _imaginary[0]);
+        for (var i = 1; i < _half; i++)
         {
-            Pass(groups, run);
+            samples[i] = scale * (real[i] - imaginary[i]);
+            samples[^i] = scale * (real[i] + imaginary[i]);
+        }
+    }
+
+    /// <returns>The lowest bins, until the next transform.</returns>
+    [MethodImpl(Rows.AtFullSpeed)]
+    private (float[] Real, float[] Imaginary) Transform(ReadOnlySpan<float> samples, int bins)
+    {
+        var (real, imaginary) = (_real, _imaginary);
+        for (var i = 0; i < real.Length; i++)
+            (real[i], imaginary[i]) = (samples[2 * i], samples[2 * i + 1]);
+        for (var run = 1; run < _half; run *= 4)
+        {
+            if (run == 1)
+                BeginPasses();
+            else
+                Pass(run);
             (_real, _nextReal) = (_nextReal, _real);
             (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
         }
-        Untangle(power);
+
+        Untangle(bins);
+        return (_nextReal, _nextImaginary);
     }
 
-    /// One pass of butterflies. It leaves its results in order, so nothing is shuffled at the end.
-    private void Pass(int groups, int run)
+    /// The first pass, in which each group is a single number. What belongs to a group has to stand together after it.
+    [MethodImpl(Rows.AtFullSpeed)]
+    private void BeginPasses()
     {
-        var far = groups * run;
-        for (var group = 0; group < groups; group++)
+        var near = new Row(_real, _imaginary);
+        var nextReal = MemoryMarshal.Cast<float, Matrix4x4>(_nextReal.AsSpan());
+        var nextImaginary = MemoryMarshal.Cast<float, Matrix4x4>(_nextImaginary.AsSpan());
+        for (var i = 0; i < nextReal.Length; i++)
         {
-            float cosine = _cosine[2 * group * run], sine = _sine[2 * group * run];
-            int from = group * run, to = 2 * from, i = 0;
-            if (run >= Vector<float>.Count)
-                i = PassVectors(from, from + far, to, run, cosine, sine);
-            for (; i < run; i++)
+            var at = 8 * i;
+            Four turn = new(new(_cosine[at], _cosine[at + 2], _cosine[at + 4], _cosine[at + 6]),
+                new(_sine[at], _sine[at + 2], _sine[at + 4], _sine[at + 6]));
+            var (a, b, c, d) = near.Join(i, turn);
+            nextReal[i] = Matrix4x4.Transpose(Matrix4x4.Create(a.Real, b.Real, c.Real, d.Real));
+            nextImaginary[i] =
+                Matrix4x4.Transpose(Matrix4x4.Create(a.Imaginary, b.Imaginary, c.Imaginary, d.Imaginary));
+        }
+    }
+
+    /// Joins groups of so many numbers. The results are in order, so nothing is shuffled at the end.
+    [MethodImpl(Rows.AtFullSpeed)]
+    private void Pass(int run)
+    {
+        Row row = new(_real, _imaginary), next = new(_nextReal, _nextImaginary);
+        var length = run / 4;
+        for (var start = 0; start < _half / 16; start += length)
+        {
+            Four turn = new(new(_cosine[8 * start]), new(_sine[8 * start]));
+            for (var i = 0; i < length; i++)
             {
-                float a = _real[from + i], b = _imaginary[from + i];
-                float c = _real[from + far + i], d = _imaginary[from + far + i];
-                _nextReal[to + i] = a + c;
-                _nextImaginary[to + i] = b + d;
-                _nextReal[to + run + i] = (a - c) * cosine - (b - d) * sine;
-                _nextImaginary[to + run + i] = (a - c) * sine + (b - d) * cosine;
+                var to = 4 * start + i;
+                (next[to], next[to + length], next[to + 2 * length], next[to + 3 * length]) =
+                    row.Join(start + i, turn);
             }
         }
     }
 
-    private int PassVectors(int near, int far, int to, int run, float cosine, float sine)
+    [MethodImpl(Rows.AtFullSpeed)]
+    private void Untangle(int bins)
     {
-        var nearReal = Vectors(_real, near, run);
-        var nearImaginary = Vectors(_imaginary, near, run);
-        var farReal = Vectors(_real, far, run);
-        var farImaginary = Vectors(_imaginary, far, run);
-        var sumReal = Vectors(_nextReal, to, run);
-        var sumImaginary = Vectors(_nextImaginary, to, run);
-        var turnedReal = Vectors(_nextReal, to + run, run);
-        var turnedImaginary = Vectors(_nextImaginary, to + run, run);
-        for (var i = 0; i < nearReal.Length; i++)
+        var (real, imaginary, cosine, sine) = (_real, _imaginary, _cosine, _sine);
+        var (nextReal, nextImaginary) = (_nextReal, _nextImaginary);
+        for (var i = 0; i < bins; i++)
         {
-            var real = nearReal[i] - farReal[i];
-            var imaginary = nearImaginary[i] - farImaginary[i];
-            sumReal[i] = nearReal[i] + farReal[i];
-            sumImaginary[i] = nearImaginary[i] + farImaginary[i];
-            turnedReal[i] = real * cosine - imaginary * sine;
-            turnedImaginary[i] = real * sine + imaginary * cosine;
+            var far = i == 0 ? 0 : real.Length - i;
+            var evenReal = (real[i] + real[far]) / 2;
+            var evenImaginary = (imaginary[i] - imaginary[far]) / 2;
+            var oddReal = (imaginary[i] + imaginary[far]) / 2;
+            var oddImaginary = (real[far] - real[i]) / 2;
+            nextReal[i] = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
+            nextImaginary[i] = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
         }
-        return nearReal.Length * Vector<float>.Count;
     }
 
-    private static Span<Vector<float>> Vectors(float[] values, int start, int count) =>
-        MemoryMarshal.Cast<float, Vector<float>>(values.AsSpan(start, count));
-
-    private void Untangle(Span<float> power)
+    /// Four complex numbers.
+    private readonly struct Four(Vector4 real, Vector4 imaginary)
     {
-        for (var i = 0; i < power.Length; i++)
+        public readonly Vector4 Real = real, Imaginary = imaginary;
+
+        /// Turned back by a right angle.
+        public Four Back => new(Imaginary, -Real);
+
+        public static Four operator +(Four a, Four b) => new(a.Real + b.Real, a.Imaginary + b.Imaginary);
+
+        public static Four operator -(Four a, Four b) => new(a.Real - b.Real, a.Imaginary - b.Imaginary);
+
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public static Four operator *(Four a, Four b) =>
+            new(a.Real * b.Real - a.Imaginary * b.Imaginary, a.Real * b.Imaginary + a.Imaginary * b.Real);
+    }
+
+    private readonly ref struct Row(float[] real, float[] imaginary)
+    {
+        private readonly Span<Vector4> _real = MemoryMarshal.Cast<float, Vector4>(real.AsSpan()),
+            _imaginary = MemoryMarshal.Cast<float, Vector4>(imaginary.AsSpan());
+
+        public Four this[int i]
         {
-            var far = (_half - i) % _half;
-            var evenReal = (_real[i] + _real[far]) / 2;
-            var evenImaginary = (_imaginary[i] - _imaginary[far]) / 2;
-            var oddReal = (_imaginary[i] + _imaginary[far]) / 2;
-            var oddImaginary = (_real[far] - _real[i]) / 2;
-            var real = evenReal + oddReal * _cosine[i] - oddImaginary * _sine[i];
-            var imaginary = evenImaginary + oddReal * _sine[i] + oddImaginary * _cosine[i];
-            power[i] = real * real + imaginary * imaginary;
+            get => new(_real[i], _imaginary[i]);
+            set => (_real[i], _imaginary[i]) = (value.Real, value.Imaginary);
+        }
+
+        /// The transform of four numbers, one from each quarter of the row.
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public (Four A, Four B, Four C, Four D) Join(int i, Four turn)
+        {
+            var quarter = _real.Length / 4;
+            Four a = this[i], b = this[i + quarter], c = this[i + 2 * quarter], d = this[i + 3 * quarter];
+            Four even = a + c, odd = b + d, evenTurned = a - c, oddTurned = (b - d).Back;
+            var twice = turn * turn;
+            return (even + odd, (evenTurned + oddTurned) * turn, (even - odd) * twice,
+                (evenTurned - oddTurned) * twice * turn);
         }
     }
 }

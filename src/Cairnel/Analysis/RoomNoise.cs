@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Cairnel.Analysis;
 
 /// Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was heard a
@@ -9,7 +11,7 @@ internal sealed class RoomNoise
     private const double Fading = 0.45;
 
     private readonly float[][] _pending;
-    private readonly float[] _power, _latest;
+    private readonly float[] _power, _latest, _mean;
     private readonly float _binWidth, _hopSeconds;
     private int _next, _count, _rest;
     private double _lately;
@@ -21,6 +23,7 @@ internal sealed class RoomNoise
         _hopSeconds = hopSeconds;
         _power = new float[spectrum.Power.Length];
         _latest = new float[_power.Length];
+        _mean = new float[_power.Length];
         _pending = new float[(int)Math.Ceiling(Delay / hopSeconds)][];
         for (var i = 0; i < _pending.Length; i++)
             _pending[i] = new float[_power.Length];
@@ -42,20 +45,20 @@ internal sealed class RoomNoise
 
     /// No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang as the
     /// microphone opened would be taken for a part of the room, and drown the strings long after.
+    [MethodImpl(Rows.AtFullSpeed)]
     public void Bound(Spectrum spectrum)
     {
-        // Noise is uneven from moment to moment and from tone to tone, so its mean counts, with room to spare.
-        const int around = 2;
+        // Noise is uneven from moment to moment and from tone to tone, so the mean of five bins counts, with room to
+        // spare.
+        Array.Clear(_mean);
+        for (var shift = 0; shift < 5; shift++)
+            Rows.Add(_mean.AsSpan(2, _mean.Length - 4), spectrum.Power[shift..], 1 / 5f);
+        _mean.AsSpan(0, 2).Fill(_mean[2]);
+        _mean.AsSpan(_mean.Length - 2).Fill(_mean[^3]);
+        Rows.Add(_mean, _latest, -1);
+        Rows.Add(_latest, _mean, 1 / 3f);
         for (var i = 0; i < _power.Length; i++)
-        {
-            int first = Math.Max(0, i - around), end = Math.Min(_power.Length, i + around + 1);
-            var mean = 0f;
-            foreach (var power in spectrum.Power[first..end])
-                mean += power / (end - first);
-            _latest[i] += (mean - _latest[i]) / 3;
             _power[i] = Math.Min(_power[i], 4 * _latest[i]);
-        }
-
         Total = Spectrum.Sum(_power);
     }
 

@@ -9,9 +9,8 @@ internal sealed class Spectrum
 
     private readonly RealTransform _transform;
     private readonly float[] _window, _windowed, _power;
-    private readonly float _scale;
 
-    /// <param name="length">Samples looked at; a power of two.</param>
+    /// <param name="length">Samples looked at; eight times a power of four.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
     public Spectrum(int length, float rate, float highest)
@@ -22,8 +21,9 @@ internal sealed class Spectrum
         _windowed = new float[thin];
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
-        var sum = _window.Sum();
-        _scale = 2 / (sum * sum);
+        var scale = MathF.Sqrt(2) / _window.Sum();
+        for (var i = 0; i < thin; i++)
+            _window[i] *= scale;
     }
 
     /// Hertz from one bin to the next.
@@ -52,19 +52,12 @@ internal sealed class Spectrum
     /// The power of a sound with these bins.
     public static double Sum(ReadOnlySpan<float> power)
     {
-        var sum = 0f;
-        foreach (var value in power)
-            sum += value;
-        return sum / Window.HannWidth;
+        return Rows.Sum(power) / Window.HannWidth;
     }
 
     public void Look(SignalHistory history)
     {
-        var samples = history.Thin.Latest(_window.Length);
-        for (var i = 0; i < samples.Length; i++)
-            _windowed[i] = samples[i] * _window[i];
+        Rows.Multiply(history.Thin.Latest(_window.Length), _window, _windowed);
         _transform.Power(_windowed, _power);
-        for (var i = 0; i < _power.Length; i++)
-            _power[i] *= _scale;
     }
 }

@@ -1,6 +1,3 @@
-using System.Numerics;
-using System.Runtime.InteropServices;
-
 namespace Cairnel.Analysis;
 
 /// One of four samples is enough for what lies below 4 kHz, and a spectrum of them takes a fifth of the work. What lies
@@ -27,18 +24,8 @@ internal sealed class ThinHistory(int length)
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {
             end += Step;
-            sample = Smooth(heard.Slice(end - s_smoothing.Length, s_smoothing.Length));
+            sample = Rows.Product(heard.Slice(end - s_smoothing.Length, s_smoothing.Length), s_smoothing);
         }
-    }
-
-    private static float Smooth(ReadOnlySpan<float> samples)
-    {
-        var heard = MemoryMarshal.Cast<float, Vector<float>>(samples);
-        var weights = MemoryMarshal.Cast<float, Vector<float>>(s_smoothing);
-        var sums = Vector<float>.Zero;
-        for (var i = 0; i < weights.Length; i++)
-            sums += heard[i] * weights[i];
-        return Vector.Sum(sums);
     }
 
     /// A low pass. It leaves the lower half of the band as it is, and stops whatever would fold back into that half.

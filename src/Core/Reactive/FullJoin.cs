@@ -18,7 +18,7 @@ public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMut
             value =>
             {
                 var (_, updated) = updateFunction((Left, value));
-                return ValEqRight(value, updated) ? value : updated;
+                return ValEq(value, updated) ? value : updated;
             },
             joint);
         base.Swap(updateFunction, joint);

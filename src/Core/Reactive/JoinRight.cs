@@ -11,7 +11,7 @@ public class JoinRight<TLeft, TRight>(IMutableObservable<TLeft> left, IObservabl
             value =>
             {
                 var (updated, _) = updateFunction((value, Right));
-                return ValEqLeft(value, updated) ? value : updated;
+                return ValEq(value, updated) ? value : updated;
             },
             completion);
 }

@@ -46,9 +46,9 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
 
     protected U Right => right.Value;
 
-    protected bool ValEqLeft(T a, T b) => _compareLeft.Equals(a, b);
+    protected bool ValEq(T a, T b) => _compareLeft.Equals(a, b);
 
-    protected bool ValEqRight(U a, U b) => _compareRight.Equals(a, b);
+    protected bool ValEq(U a, U b) => _compareRight.Equals(a, b);
 
     private void PropagateLeft(T newValue) => Propagate((newValue, Right));
 

@@ -37,12 +37,14 @@ public sealed partial class HeadlessHost
 
     public void Wheel(Vector2 place, float notches)
     {
+        Look();
         Stage.Pointers.Post(new(PointerPhase.Scrolled, place, 0, new(0, notches)));
         Step();
     }
 
     public void Key(Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
+        Look();
         Stage.Keys.Post(new KeyPress(key, modifiers));
         Step();
     }
@@ -74,7 +76,7 @@ public sealed partial class HeadlessHost
     private void Post(PointerPhase phase, Vector2 place, int id)
     {
         // Whoever points at something sees it.
-        Stage.Painter.Draw();
+        Look();
         Stage.Pointers.Post(new(phase, place, id));
         Step();
     }

@@ -12,8 +12,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     private const int MostFrames = 60 * 40;
 
+    /// What looks at the time once a minute does so within these.
+    private const int FramesToPass = 60 * 70;
+
     /// For what other threads do, in seconds.
-    private const double LongestWait = 10;
+    private const double LongestWait = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly List<LogLine> _log = [];
@@ -73,7 +76,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void StepUnseen() => Step(isSeen: false);
 
     /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
-    /// need more frames than there should be.
+    /// need more frames than there should be. Hardly any of them is painted before somebody looks.
     public void StepUntil(Func<bool> condition, int frames = MostFrames)
     {
         var begin = TimeProvider.System.GetTimestamp();
@@ -81,18 +84,16 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
                 throw new TimeoutException($"Still waiting after {frames} frames.");
-            Step(isSeen: i % 60 == 0);
+            Step(isSeen: i % 60 == 59);
             Stage.WaitForPosted(Breath);
         }
-
-        Stage.Painter.Draw();
     }
 
     /// The same where, as a rule, only time has to pass: other threads get a moment only if it takes long.
     public void PassUntil(Func<bool> condition)
     {
-        for (var i = 0; i < MostFrames && !condition(); i++)
-            Step(isSeen: i % 60 == 0);
+        for (var i = 0; i < FramesToPass && !condition(); i++)
+            Step(isSeen: i % 60 == 59);
         StepUntil(condition);
     }
 
@@ -129,12 +130,15 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public void Quit() => Tell(static s => s.Quit());
 
-    /// The last frame as a PNG file.
-    public byte[] Png()
+    /// What somebody at the window sees now, also after frames that were not painted.
+    public Surface Look()
     {
         Stage.Painter.Draw();
-        return Stage.Surface.ToPng();
+        return Stage.Surface;
     }
+
+    /// The last frame as a PNG file.
+    public byte[] Png() => Look().ToPng();
 
     public void Dispose()
     {
@@ -151,7 +155,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         while (true)
         {
             if (!Stage.IsPaused)
-                Stage.Frame();
+                Frame(isSeen: false);
             if (condition())
                 return;
             if (TimeProvider.System.GetTimestamp() > end)
@@ -168,6 +172,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (IsAwaited())
             Stage.WaitForPosted(Breath);
         MoveSound();
+        Frame(isSeen);
+    }
+
+    private void Frame(bool isSeen)
+    {
         Stage.Painter.Rests = !isSeen;
         Stage.Frame();
         Stage.Painter.Rests = false;

@@ -16,15 +16,15 @@ internal static class FocusOrder
     /// Gives the focus to the next control, or the one before. A row is left as a whole, and entered where it was left.
     public static void Move(Stage stage, int step)
     {
-        var row = RowOf(stage.Keys.Focused);
+        var row = RowOf(stage.Keys.Place);
         var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
         if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
             next = (IFocusable)current;
         Give(stage, next);
     }
 
-    /// What no control has a use for leads along a row, or turns pages: around the control in focus, or what lies in
-    /// the middle.
+    /// What no control has a use for leads along a row, or turns pages: around the control in focus, or else what lies
+    /// in the middle.
     public static void Scroll(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)
@@ -37,11 +37,11 @@ internal static class FocusOrder
             return;
         }
 
-        var from = stage.Keys.Focused is Component control && IsReachable(stage, control)
-            ? control.Object
-            : stage.Painter.Hit(stage.Surface.Size / 2)?.Object;
-        if (from is not null)
-            ViewsAround(from).FirstOrDefault(v => v.Vertical)?.Turn(key.Key);
+        var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
+        (Pages(focused) ?? Pages(stage.Painter.Hit(stage.Surface.Size / 2)?.Object))?.Turn(key.Key);
+
+        static ScrollView? Pages(SceneObject? target) =>
+            target is null ? null : ViewsAround(target).FirstOrDefault(static view => view.Vertical);
     }
 
     /// False for what lies below a popup or beside the surface.
@@ -65,7 +65,7 @@ internal static class FocusOrder
     private static IEnumerable<IFocusable> From(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
-        var at = stage.Keys.Focused is { } focused ? controls.IndexOf(focused) : -1;
+        var at = stage.Keys.Place is { } place ? controls.IndexOf(place) : -1;
         if (at < 0 && step < 0)
             at = controls.Count;
         for (var tries = 0; tries < controls.Count; tries++)

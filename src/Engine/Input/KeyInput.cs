@@ -10,6 +10,7 @@ public sealed class KeyInput
     private readonly List<KeyPress> _pressed = [];
     private (Key Key, double Time) _latest;
     private Button? _meant;
+    private IFocusable? _left;
 
     /// A key, or a text that was typed or is being composed.
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
@@ -19,6 +20,9 @@ public sealed class KeyInput
 
     /// The control that hears the keys.
     public IFocusable? Focused { get; private set; }
+
+    /// Where the keys are. Whoever has left a control with a key goes on from there.
+    internal IFocusable? Place => Focused ?? _left;
 
     /// Whether the back key went down in this frame.
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
@@ -50,7 +54,7 @@ public sealed class KeyInput
         if (ReferenceEquals(Focused, control))
             return;
         var before = Focused;
-        Focused = control;
+        (Focused, _left) = (control, before);
         before?.FocusChanged(false);
         // The one before may have chosen another while it left.
         if (ReferenceEquals(Focused, control))
@@ -62,6 +66,7 @@ public sealed class KeyInput
     {
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
             Focus(null);
+        _left = null;
     }
 
     internal void Dispatch(Stage stage)

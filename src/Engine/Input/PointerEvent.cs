@@ -28,6 +28,9 @@ public sealed class PointerEvent
     /// as a click, since the press became a drag or was cut short, is used from the beginning.
     public bool Used { get; set; }
 
+    /// While somebody passes it on to everybody above.
+    internal bool IsSentUp { get; set; }
+
     /// Whether the pointer is held down, and that began neither on this object nor below it.
     public bool IsPressedElsewhere(SceneObject target) =>
         Pressed is { } pressed && pressed != target && !pressed.IsBelow(target);

@@ -19,11 +19,16 @@ public sealed class PointerInput
     /// The host hands in what the mouse or finger did since the last frame.
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
-    /// Calls all handlers of a kind on the objects above this one, nearest first.
-    public static void SendUp<T>(SceneObject from, Action<T> call) where T : class
+    /// Calls all handlers of a kind on the objects above this one, nearest first. One of them that would send the event
+    /// up as well need not: it is on its way already.
+    public static void SendUp<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
+        if (pointer.IsSentUp)
+            return;
+        pointer.IsSentUp = true;
         for (var at = from.Parent; at is not null; at = at.Parent)
-            PointerCalls.Send<T, Action<T>>(at, call, static (handler, c) => c(handler));
+            PointerCalls.Send(at, pointer, call);
+        pointer.IsSentUp = false;
     }
 
     internal void Dispatch(Stage stage)

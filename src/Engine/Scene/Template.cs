@@ -6,11 +6,15 @@ public delegate SceneObject Template<out T>() where T : class;
 
 public static class TemplateExtension
 {
-    /// Makes a copy below the parent. An active one has run its wake and enable steps when this returns.
-    public static T Make<T>(this Template<T> template, SceneObject parent) where T : class
+    /// Makes a copy below the parent, or as a root of the present scene. An active one has run its wake and enable steps
+    /// when this returns.
+    public static T Make<T>(this Template<T> template, SceneObject? parent) where T : class
     {
         var made = template();
-        parent.Add(made);
+        if (parent is not null)
+            parent.Add(made);
+        else
+            Stage.Running.Scenes.Active.Add(made);
         return made.Get<T>() ??
             throw new InvalidOperationException($"The template of \"{made.Name}\" has no {typeof(T).Name}.");
     }

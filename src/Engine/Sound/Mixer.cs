@@ -32,6 +32,9 @@ public sealed class Mixer
     /// The device's own delay in seconds, told by the host.
     public double Latency { get; set; }
 
+    /// Hears the stereo samples of each block, on the device's thread: take them and return.
+    public Action<ReadOnlySpan<float>>? Rendered { get; set; }
+
     public bool IsSilent
     {
         get
@@ -80,6 +83,7 @@ public sealed class Mixer
 
         foreach (ref var sample in output)
             sample = Math.Clamp(sample, -1, 1);
+        Rendered?.Invoke(output);
     }
 
     internal void BeginFrame()

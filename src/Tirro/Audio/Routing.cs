@@ -7,4 +7,7 @@ public enum Routing
     Headphones,
     Bluetooth,
     Other,
+
+    /// The same as <see cref="Speaker"/>.
+    Speakers = Speaker,
 }

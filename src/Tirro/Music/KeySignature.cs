@@ -23,6 +23,11 @@ public sealed class KeySignature(int fifths, ModeType mode)
     public ModeType Mode => mode;
 
     public override string ToString() =>
-        (mode == ModeType.Major ? Major : Minor).ElementAtOrDefault(fifths + MostFlats)
+        (mode switch
+        {
+            ModeType.Major => Major,
+            ModeType.Minor => Minor,
+            _ => [],
+        }).ElementAtOrDefault(fifths + MostFlats)
         ?? throw new KeyNotFoundException($"No key has {fifths} fifths in mode {mode}.");
 }

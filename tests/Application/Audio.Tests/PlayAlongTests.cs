@@ -12,8 +12,11 @@ public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
-    /// The noise of a room, for all tests. What they play lasts no longer.
-    private static readonly float[] Room = Noise.Pink(40, 1);
+    /// Seconds in which all of them are over.
+    private const double LongestSound = 40;
+
+    /// The noise of a room, for all tests.
+    private static readonly float[] Room = Noise.Pink(LongestSound, 1);
 
     /// Unpacked once for all tests.
     private static readonly Dictionary<string, float[]> Recordings = [];
@@ -32,22 +35,39 @@ public sealed class PlayAlongTests : SongTest
     }
 
     /// Plays the first bars; the learner is heard from the first one on.
-    private ChordHistoryDatapoint Play(string song, Func<float[]> learner, double room = 0.0005)
+    private ChordHistoryDatapoint Play(
+        string song, Func<float[]> learner, double room = 0.0005,
+        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0)
     {
-        var transport = Open(SongStreamVersion.PracticeFull, song);
+        var transport = Open(version, song);
         Show(new SceneObject("Tracker") { _tracker });
         _tracker.Begin(song);
         KaraokeChordScheduler scheduler = new() { OnDidEnterChord = chord => _tracker.SetTargetChord(chord.Id) };
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        Host.Speak(Room.Times(room));
         transport.Transporting = true;
-        Host.PlayUntil(transport, 0);
-        Host.Speak(sound);
+        PlayUntil(transport, 0, Room.Times(room), loudspeaker);
         // The last chord has still to be entered, and to be played.
-        Host.PlayUntil(transport, Bars - 0.05f);
+        PlayUntil(transport, Bars - 0.05f, sound, loudspeaker);
         return _tracker.CurrentChordDatapoint;
+    }
+
+    /// The microphone hears the learner, and what the application plays as far as it comes out of a loudspeaker.
+    private void PlayUntil(ITransportControl transport, float position, float[] learner, double loudspeaker)
+    {
+        const int later = Sound.Rate / 20;
+        Host.Speak(learner);
+        List<float> played = Host.Heard = [];
+        var at = later;
+        while (transport.Position <= position)
+        {
+            Host.PlayUntil(transport, transport.Position);
+            foreach (var frame in played.Chunk(2))
+                if (at < learner.Length)
+                    learner[at++] += (float)(loudspeaker * frame.Average());
+            played.Clear();
+        }
     }
 
     private float[] Strummed(Func<string, string> choose)
@@ -81,17 +101,11 @@ public sealed class PlayAlongTests : SongTest
     /// From the first bar on.
     private float[] Recording(string song, string version)
     {
-        var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
-        if (Recordings.TryGetValue(file, out var known))
-            return known;
-        var recording = SoundClip.Decode(File.ReadAllBytes(file));
-        var samples = new float[recording.Channels * recording.Frames];
-        recording.Read(samples, 0);
-        var start = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate);
-        var heard = new float[recording.Frames - start];
-        for (var i = 0; i < heard.Length; i++)
-            heard[i] = samples[(start + i) * recording.Channels];
-        return Recordings[file] = heard;
+        var path = $"songs/{song}/{version}-100.ogg";
+        if (!Recordings.TryGetValue(path, out var known))
+            Recordings[path] = known =
+                Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+        return known;
     }
 
     private float[] WithLeak(float[] sound, string song, double level)
@@ -101,11 +115,13 @@ public sealed class PlayAlongTests : SongTest
         return sound;
     }
 
-    /// The learner's ukulele is the one of the recording.
+    /// The learner's ukulele is the one of the recording, which the application must not play itself meanwhile: it
+    /// would take the learner for its own loudspeaker.
     [Fact]
     public void WhoPlaysLikeTheRecordingIsHeard()
     {
-        var played = Play("101", () => Recording("101", "PracticeFull"));
+        var played = Play(
+            "101", () => Recording("101", "PracticeFull"), version: SongStreamVersion.Metronome);
         Assert.Equal(["C", "G7"], played.labels);
         Assert.Equal(played.totalChords, played.repetitions);
     }
@@ -147,6 +163,24 @@ public sealed class PlayAlongTests : SongTest
     {
         var played = Play(song, () => WithLeak(Strummed(static chord => chord), song, leak));
         Assert.Equal(played.totalChords, played.repetitions);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    public void OutOfALoudspeakerASongCountsForNobody(string song)
+    {
+        var played = Play(song, () => Room.Times(0.0005), loudspeaker: 0.3);
+        Assert.InRange(played.repetitions.Sum(), 0, 1);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    public void WhoStrumsBesideALoudspeakerIsHeard(string song)
+    {
+        var played = Play(song, () => Strummed(static chord => chord), loudspeaker: 0.3);
+        Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 
     [Theory]

@@ -74,6 +74,22 @@ public sealed class TransportTests : SongTest
         Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 61.6, pair.Second - pair.First, 0.03));
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(9.3f)]
+    public void TheMetronomeClicksOnWhereverTheLearnerJumps(float position)
+    {
+        var transport = Play(SongStreamVersion.Metronome);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 6.1f);
+        MoveTo(transport, position);
+        Host.Heard = [];
+        Host.Step(150);
+        var clicks = Onsets(Host.Heard);
+        Assert.Equal(60 / 88.0, clicks[2] - clicks[1], 0.03);
+        Assert.InRange(clicks.Count, 3, 4);
+    }
+
     [Fact]
     public void TheSongStopsAtItsEndAndWhenItsCallerGivesItUp()
     {

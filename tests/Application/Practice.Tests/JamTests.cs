@@ -47,6 +47,10 @@ public sealed class JamTests : ApplicationTest
         var place = source.Time;
         Tap("Neighbours drop by");
         Assert.InRange(source.Time, place, place + 0.2);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(2);
+        Assert.Equal((false, "play"), (source.IsPlaying, ButtonOf("Neighbours drop by").Name));
+        Tap("Neighbours drop by");
         Host.Click("Done");
         Host.WaitFor("End of activity");
         Host.Step(60);

@@ -104,6 +104,23 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(0, line.Scale.X);
     }
 
+    [Theory]
+    [InlineData("", "Play")]
+    [InlineData("&lesson_number=1", "Start")]
+    public void ItWaitsWhenTheHeadphonesArePulledOut(string lesson, string begin)
+    {
+        OpenPage("practice/strum/8-1?bpm=60" + lesson, StrumSoundType.ExampleUke);
+        Host.Click(begin);
+        Host.Step(180);
+        Assert.True(Content.Strumming.IsPlaying);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(2);
+        Assert.Equal((false, false), (Content.Strumming.IsPlaying, Content.Practice.StrummingActive));
+        Host.Click("Play");
+        Host.Step(2);
+        Assert.True(Content.Strumming.IsPlaying);
+    }
+
     [Fact]
     public void APracticeCountsInAndEndsByItself()
     {

@@ -133,6 +133,36 @@ public sealed class FocusTests : StageTest
         }
     }
 
+    /// As a field does once its text is there.
+    [Fact]
+    public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()
+    {
+        Show(Button("first", 10), Button("left", 60), Button("next", 110));
+        Host.Key(Key.Tab);
+        Host.Key(Key.Tab);
+        Host.Stage.Keys.Focus(null);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Assert.Equal(["next"], _heard);
+    }
+
+    [Fact]
+    public void ThePageIsTurnedAlsoFromABarBesideIt()
+    {
+        var content = LongContent(2000);
+        Show(
+            new SceneObject("View")
+            {
+                At(0, 0, 412, 700), new Mask(), new ScrollView { Content = content },
+                new SceneObject("Content") { content, new RoundedImage() },
+            },
+            Button("bar", 750));
+        Host.Key(Key.Tab);
+        Host.Key(Key.PageDown);
+        Host.Step(60);
+        Assert.InRange(content.Position.Y, 500, 700);
+    }
+
     [Fact]
     public void AHeldBackKeyGoesBackOnce()
     {

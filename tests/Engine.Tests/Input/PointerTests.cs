@@ -11,10 +11,13 @@ public sealed class PointerTests : StageTest
         public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Used ? "cut short" : "up");
 
         public void DragBegin(PointerEvent pointer) =>
-            PointerInput.SendUp<IDragBegin>(Object, h => h.DragBegin(pointer));
+            PointerInput.SendUp<IDragBegin>(Object, pointer, static (h, e) => h.DragBegin(e));
 
-        public void Drag(PointerEvent pointer) => PointerInput.SendUp<IDrag>(Object, h => h.Drag(pointer));
-        public void DragEnd(PointerEvent pointer) => PointerInput.SendUp<IDragEnd>(Object, h => h.DragEnd(pointer));
+        public void Drag(PointerEvent pointer) =>
+            PointerInput.SendUp<IDrag>(Object, pointer, static (h, e) => h.Drag(e));
+
+        public void DragEnd(PointerEvent pointer) =>
+            PointerInput.SendUp<IDragEnd>(Object, pointer, static (h, e) => h.DragEnd(e));
     }
 
     private void ShowList(params IEnumerable<SceneObject> rows)

@@ -68,12 +68,16 @@ public sealed class PersistentValueTests : StageTest
         }
     }
 
-    [Fact]
-    public void ADamagedKeyIsMadeAnew()
+    [Theory]
+    [InlineData("cut off", false)]
+    [InlineData("A school's own, of 32 characters\n", true)]
+    public void OnlyADamagedKeyIsMadeAnew(string key, bool isKept)
     {
-        File.WriteAllText(Path.Combine(Host.Folders.Data, "preferences.key"), "cut off");
+        var file = Path.Combine(Host.Folders.Data, "preferences.key");
+        File.WriteAllText(file, key);
         _ = new SecureCloudPersistentValue<Secret>("me") { Value = new("uid", "hidden") };
         Assert.Equal("uid", new SecureCloudPersistentValue<Secret>("me").Value.Uid);
+        Assert.Equal(isKept, File.ReadAllText(file) == key);
     }
 
     [Fact]

@@ -18,6 +18,8 @@ public sealed class AnalyticsEventTests
     [CarbonCopy("funnel")]
     private sealed class FunnelTestEvent : BaseEvent
     {
+        [AppendToEventName("_v{0}")]
+        public const int Version = 2;
         [AppendToEventName("_{0}")]
         public string FunnelId = "abc";
         public Kind EventKind = Kind.SongPlay;
@@ -51,7 +53,7 @@ public sealed class AnalyticsEventTests
         Target target = new();
         AnalyticsEvent.Send(target, new FunnelTestEvent());
         const string parameters = "funnel_id=abc event_kind=song_play url:100 url_1:100 url_2:50 zone=UTC+0530 count=3";
-        Assert.Equal([("funnel_test_abc", parameters), ("funnel", parameters)], target.Tracked);
+        Assert.Equal([("funnel_test_abc_v2", parameters), ("funnel", parameters)], target.Tracked);
     }
 
     [Fact]

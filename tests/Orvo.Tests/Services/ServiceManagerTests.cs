@@ -51,6 +51,7 @@ public sealed class ServiceManagerTests : StageTest
         var early = ServiceManager.Get<First>();
         Assert.True(early.IsPending);
         Assert.Null(ServiceManager.GetInstance<Second>());
+        Assert.Equal(default, ServiceManager.GetInstance<DeveloperConfiguration>());
         ServiceManager.Initialize();
         Host.Step(2);
         Assert.Same(early.Value.Second, ServiceManager.Get<Second>().Value);

@@ -57,6 +57,17 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void WhatTheLearnerHasAskedForInAPopupComesBeforeThoseThatWait()
+    {
+        Ask("a").Then(() => Popups.Enqueue(MessagePopup.Build("asked for", "", new(), "Close"), isAnswer: true));
+        Ask("b");
+        Host.Step(40);
+        Click("Yes");
+        Host.Step(60);
+        Assert.Contains(Host.Stage.Scenes.FindAll<Button>(), static button => button.Object.Name == "Close");
+    }
+
+    [Fact]
     public void TheSecondOfTwoQuickTapsDoesNotCloseWhatTheFirstHasOpened()
     {
         Ask("a");

@@ -54,12 +54,16 @@ public sealed class TemplateControlTests : StageTest
     public void WhoeverIsAboveAButtonMayHearOfPressesOnIt()
     {
         List<string> heard = [];
-        SimpleButton outer = new() { OnClick = { () => heard.Add("outer") } };
+        SimpleButton outer = new() { PropagateEvents = true, OnClick = { () => heard.Add("outer") } };
         SimpleButton button = new() { PropagateEvents = true, OnClick = { () => heard.Add("button") } };
-        Show(new SceneObject("Card")
+        Show(new SceneObject("List")
         {
-            At(0, 100, 400, 200), new Touchable(), outer, new Above { Heard = heard },
-            new SceneObject("Play") { At(0, 0, 100, 50), new Touchable(), button },
+            At(0, 100, 400, 200), new Above { Heard = heard },
+            new SceneObject("Card")
+            {
+                At(0, 0, 400, 200), new Touchable(), outer,
+                new SceneObject("Play") { At(0, 0, 100, 50), new Touchable(), button },
+            },
         });
         Host.Click("Play");
         Assert.Equal(["down", "up, used", "button"], heard);

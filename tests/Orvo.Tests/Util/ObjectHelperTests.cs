@@ -1,3 +1,4 @@
+using Orvo.Core.Container;
 using Orvo.Core.Extensions;
 using Orvo.Core.Utility;
 
@@ -62,6 +63,21 @@ public sealed class ObjectHelperTests : StageTest
             Assert.Equal(count, list.Children.Count(static row => row.Active));
             Assert.Equal(Math.Max(1, count), list.Children.Count);
         }
+    }
+
+    [Fact]
+    public void AnIdleObjectWaitsWhereItIsParked()
+    {
+        SceneObject used = new("Used"), parked = new("Parked");
+        Show(used, parked);
+        SceneObjectPool<Touchable> pool = new(() => new SceneObject("Note") { new Touchable() }, used, parked);
+        var note = pool.Rent();
+        pool.Return(note);
+        Assert.Equal((parked, false), (note.Object.Parent, note.Object.Active));
+        Assert.Same(note, pool.Rent());
+        Assert.Equal((used, true), (note.Object.Parent, note.Object.ActiveInTree));
+        Assert.True(new SceneObjectPool<Touchable>(() => new SceneObject("Root") { new Touchable() })
+            .Rent().Object.ActiveInTree);
     }
 
     [Fact]

@@ -24,6 +24,7 @@ public sealed class TextTests
         Assert.Equal("abc", "aabbbc".RemoveAdjacentChars());
         Assert.Equal(
             "['a':'1', 'b':'null']", new Dictionary<string, int?> { ["a"] = 1, ["b"] = null }.ToContentString());
+        Assert.Equal("a:1;b:2", ";".Join(new Dictionary<string, int> { ["a"] = 1, ["b"] = 2 }));
         Assert.Equal(
             "{\n      \"a b\":[\n            1,\n            2\n      ]\n}", "{\"a b\": [1, 2]}".ToPrettyJson());
     }

@@ -9,8 +9,10 @@ internal sealed class ChordJudge
     private const int Hop = 512;
 
     private readonly float[] _sound;
+    private readonly float[]? _played;
     private readonly int _lowest, _end;
-    private readonly PitchClassifier _classifier = new(Hop);
+    private readonly PlayedSound _own = new();
+    private readonly PitchClassifier _classifier;
 
     /// The energies of all notes after each hop, as far as somebody asked for them.
     private readonly List<float[]> _heard = [];
@@ -18,9 +20,11 @@ internal sealed class ChordJudge
     /// <param name="sound">What is played.</param>
     /// <param name="lowest">The lowest note that counts.</param>
     /// <param name="end">The note after the highest that counts.</param>
-    public ChordJudge(float[] sound, int lowest, int end)
+    /// <param name="played">What the application plays meanwhile, in frames of two channels.</param>
+    public ChordJudge(float[] sound, int lowest, int end, float[]? played = null)
     {
-        (_sound, _lowest, _end) = (sound, lowest, end);
+        (_sound, _lowest, _end, _played) = (sound, lowest, end, played);
+        _classifier = new(Hop, _own);
         _classifier.Set(Parameter.LowNote, lowest);
         _classifier.Set(Parameter.HighNote, end);
     }
@@ -51,6 +55,8 @@ internal sealed class ChordJudge
     {
         while (_heard.Count <= hop)
         {
+            if (_played is not null)
+                _own.Write(_played.AsSpan(2 * _heard.Count * Hop, 2 * Hop));
             _classifier.Hear(_sound.AsSpan(_heard.Count * Hop, Hop));
             _heard.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
         }

@@ -53,17 +53,26 @@ internal static class Noise
             overtones[n - 1] = Complex.FromPolarCoordinates(strength, 2 * Math.PI * random.NextDouble());
         }
 
+        // One turn, and its beginning once more.
+        var wave = new float[4097];
+        for (var i = 0; i < wave.Length; i++)
+        {
+            // The second overtone turns twice as often as the first, the third three times.
+            var turn = Complex.FromPolarCoordinates(1, 2 * Math.PI * i / (wave.Length - 1));
+            var sum = Complex.Zero;
+            for (var n = overtones.Length - 1; n >= 0; n--)
+                sum = (sum + overtones[n]) * turn;
+            wave[i] = (float)sum.Imaginary;
+        }
+
         var samples = Sound.Silence(seconds);
         for (var i = 0; i < samples.Length; i++)
         {
             // No mains keep time exactly: by a sixtieth of a hertz they are faster, then slower.
-            var turns = mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
-            // The second overtone turns twice as often as the first, the third three times.
-            var turn = Complex.FromPolarCoordinates(1, 2 * Math.PI * turns);
-            var sum = Complex.Zero;
-            for (var n = overtones.Length - 1; n >= 0; n--)
-                sum = (sum + overtones[n]) * turn;
-            samples[i] = (float)sum.Imaginary;
+            var turns = 1 + mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
+            var place = (turns - (int)turns) * (wave.Length - 1);
+            var share = (float)(place - (int)place);
+            samples[i] = wave[(int)place] + share * (wave[(int)place + 1] - wave[(int)place]);
         }
 
         return samples.Times(rms / Sound.Rms(samples));

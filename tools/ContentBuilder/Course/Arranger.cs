@@ -47,21 +47,25 @@ internal sealed class Arranger(CourseBanks banks, Random random)
     private static SamplerSequence Layer(IEnumerable<SliceModel> slices) =>
         new(slices.First().Sampler, [.. slices.Select(static slice => slice.Key)]);
 
-    /// Every way to play a chord after another.
-    private IEnumerable<VoiceLeading> Extend(VoiceLeading? prior, Chord next) =>
-        from bass in banks.BassNotesPerChroma[next.Root]
-        from piano in banks.PianoChords.Where(next.Matching)
-        from uke in banks.UkeChords.Where(next.Matching)
-        select new VoiceLeading(bass, uke, piano, prior);
-
     private VoiceLeading DoVoiceLeading(IEnumerable<Chord> chords)
     {
         VoiceLeading?[] beam = [null];
         foreach (var chord in chords)
+        {
+            (SliceModel Bass, SliceModel Uke, SliceModel Piano)[] ways =
+            [
+                .. from bass in banks.BassNotesPerChroma[chord.Root]
+                   from piano in banks.PianoChords.Where(chord.Matching)
+                   from uke in banks.UkeChords.Where(chord.Matching)
+                   select (bass, uke, piano),
+            ];
             beam =
             [
-                .. beam.SelectMany(voice => Extend(voice, chord)).OrderBy(static voice => voice.Badness).Take(Kept),
+                .. beam.SelectMany(voice => ways.Select(way => new VoiceLeading(way.Bass, way.Uke, way.Piano, voice)))
+                    .OrderBy(static voice => voice.Badness).Take(Kept),
             ];
+        }
+
         return beam[random.Next(Math.Min(Finalists, beam.Length))]
             ?? throw new ArgumentException("There are no chords.", nameof(chords));
     }

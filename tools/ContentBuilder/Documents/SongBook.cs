@@ -33,7 +33,8 @@ internal sealed class SongBook
         orderby score.End / speed descending
         let band = new Lazy<Band>(() => BandFor(score, speed))
         select Rendering.All.Where(rendering => rendering.Speed == speed).Select(rendering =>
-            new Product(rendering.Path(score), () => Vorbis.File(band.Value.Play(rendering.Type)))
+            new Product(rendering.Path(score),
+                () => Vorbis.File(band.Value.Play(rendering.Type), remarks: band.Value.Remarks))
             {
                 MadeFrom = WhatIsHeard(score),
             }).ToArray();

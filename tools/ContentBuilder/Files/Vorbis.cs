@@ -14,14 +14,22 @@ internal static class Vorbis
     private const int LostFrames = 1024;
 
     /// What goes round and round has its own end before it, so that it begins as it goes on.
-    public static byte[] File(float[][] sound, int rate = 44100, bool isRound = false)
+    /// <param name="sound">One channel after the other.</param>
+    /// <param name="rate">Samples a second.</param>
+    /// <param name="isRound">Whether it does so.</param>
+    /// <param name="remarks">What the file tells about itself; no player minds them.</param>
+    public static byte[] File(
+        float[][] sound, int rate = 44100, bool isRound = false, params (string Name, string Text)[] remarks)
     {
         float[][] channels =
             [.. sound.Select(c => (float[])[.. isRound ? c[^LostFrames..] : new float[LostFrames], .. c])];
         var info = VorbisInfo.InitVariableBitRate(channels.Length, rate, Quality);
+        Comments comments = new();
+        foreach (var (name, text) in remarks)
+            comments.AddTag(name, text);
         OggStream pages = new(serialNumber: 1);
         pages.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
-        pages.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(new Comments()));
+        pages.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(comments));
         pages.PacketIn(HeaderPacketBuilder.BuildBooksPacket(info));
         using MemoryStream file = new();
         Write(pages, file, all: true);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using ContentBuilder.Songs;
 using ContentBuilder.Sounds;
 
@@ -15,6 +16,7 @@ internal sealed class Band
     private readonly Lazy<float[]> _voice;
     private readonly Score _score;
     private readonly Lazy<Stereo> _others, _players;
+    private readonly Lazy<(string, string)[]> _remarks;
 
     public Band(Score score, IReadOnlyDictionary<string, Pattern> patterns, double speed)
     {
@@ -24,6 +26,11 @@ internal sealed class Band
         _others = new(Accompany);
         _players = new(PlayTogether);
         _voice = new(Sing);
+        _remarks = new(() =>
+        [
+            Remark(nameof(VoiceAboveOthers), VoiceAboveOthers), Remark(nameof(UkuleleAboveOthers), UkuleleAboveOthers),
+            Remark(nameof(Figures.StrumsOff), Figures.StrumsOff(this)),
+        ]);
     }
 
     public Sheet Sheet { get; }
@@ -44,6 +51,9 @@ internal sealed class Band
         Above([Ukulele], _others.Value.Channels,
             Enumerable.Range(1, Sheet.LastBar - 1).Select(bar => (Sheet.Second(bar), Sheet.Second(bar + 1))));
 
+    /// What nobody can measure once all sound together. The recordings tell it, so whoever checks them needs no band.
+    public (string Name, string Text)[] Remarks => _remarks.Value;
+
     public float[][] Play(string type)
     {
         if (type == "PracticeFull")
@@ -54,6 +64,9 @@ internal sealed class Band
             mix.Add(_voice.Value, 1, 0, room: 0.35);
         return mix.Finish();
     }
+
+    private static (string, string) Remark(string name, IEnumerable<double> figures) => (name,
+        string.Join(' ', figures.Select(static figure => figure.ToString("0.####", CultureInfo.InvariantCulture))));
 
     private Stereo PlayTogether()
     {

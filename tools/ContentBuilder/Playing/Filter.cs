@@ -43,8 +43,8 @@ internal sealed class Filter
         for (var i = 0; i < sound.Length; i++)
         {
             double x = sound[i];
-            // Each sample waits for the one before it, so that one comes in last.
-            var y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;
+            // Each sample waits for the one before it, so that one comes in last, and in a single step.
+            var y = Math.FusedMultiplyAdd(-a1, y1, b0 * x + b1 * x1 + b2 * x2 - a2 * y2);
             (x1, x2, y1, y2) = (x, x1, y, y1);
             heard[i] = (float)y;
         }

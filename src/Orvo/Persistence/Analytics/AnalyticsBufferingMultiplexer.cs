@@ -9,7 +9,8 @@ using Orvo.Core;
 /// all hear the same calls in the same order with the same times.
 public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
-    private readonly List<IAnalyticsService> _services = [];
+    /// In the order in which they were registered, whichever comes first.
+    private IAnalyticsService?[] _services = [];
     private List<Action<IAnalyticsService>>? _buffer = [];
     private int _pending;
 
@@ -18,8 +19,9 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         user.Subscribe(Discretion.Know);
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
         _pending = promises.Count;
-        foreach (var promise in promises)
-            promise.WhenSettled(() => ServiceDidSettle(user, promise));
+        _services = new IAnalyticsService?[_pending];
+        foreach (var (place, promise) in promises.Index())
+            promise.WhenSettled(() => ServiceDidSettle(user, place, promise));
         return Promise<IAnalytics>.Resolved(this);
     }
 
@@ -53,7 +55,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         Call((service, time) => service.SetProperty(name, value, time));
     }
 
-    private void ServiceDidSettle(IAuthenticatedUser user, Promise<IAnalyticsService?> promise)
+    private void ServiceDidSettle(IAuthenticatedUser user, int place, Promise<IAnalyticsService?> promise)
     {
         if (promise.Error is not null)
             Log.Error(promise.Error);
@@ -67,7 +69,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
                 Guard(() => call(service));
             }
 
-            _services.Add(service);
+            _services[place] = service;
         }
 
         // One that failed never comes, so nobody is left to hear the record.
@@ -79,7 +81,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
     {
         var time = Util.UniqueTimestamp;
         _buffer?.Add(service => call(service, time));
-        foreach (var service in _services.ToArray())
+        foreach (var service in _services.OfType<IAnalyticsService>().ToArray())
             Guard(() => call(service, time));
     }
 

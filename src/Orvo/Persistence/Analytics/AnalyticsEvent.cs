@@ -25,7 +25,7 @@ public static class AnalyticsEvent
             if (parameters.Count > MostParameters)
                 Log.Error($"{type.FullName} has too many fields (> 25). Some fields may be dropped.");
             var name = GetEventName(type) + string.Concat(
-                from field in FieldsOf(type)
+                from field in FieldsOf(type, BindingFlags.Instance | BindingFlags.Static)
                 from part in field.GetCustomAttributes<AppendToEventNameAttribute>()
                 let value = CanonicalizeEventParameter(field.FieldType, field.GetValue(eventData))
                 select string.Format(part.FormatString, value));
@@ -55,7 +55,7 @@ public static class AnalyticsEvent
     public static Dictionary<string, object?> SerializeToDictionary(object eventData)
     {
         Dictionary<string, object?> parameters = [];
-        foreach (var field in FieldsOf(eventData.GetType()))
+        foreach (var field in FieldsOf(eventData.GetType(), BindingFlags.Instance))
         {
             var value = field.GetValue(eventData);
             if (field.IsDefined(typeof(MixinAttribute)))
@@ -94,11 +94,10 @@ public static class AnalyticsEvent
         offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
 
     /// A type's own fields first, then those of its bases.
-    private static IEnumerable<FieldInfo> FieldsOf(Type? type)
+    private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
-        const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
         for (; type is not null && type != typeof(object); type = type.BaseType)
-            foreach (var field in type.GetFields(own))
+            foreach (var field in type.GetFields(kind | BindingFlags.Public | BindingFlags.DeclaredOnly))
                 yield return field;
     }
 

@@ -94,7 +94,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public static void TrackAppUpgrade() => Instance?.Upgraded.Raise();
 
-    public static void TrackBeginSession() => _ = TrackBeginSessionAsync();
+    public static void TrackBeginSession() => TrackBeginSessionAsync().LogErrors();
 
     public void TrackLaunch(LaunchType launchType) => Launched.Raise(launchType);
 

@@ -3,16 +3,13 @@ using System.Text;
 
 namespace Orvo.Core.Persistence;
 
-/// Hides what the device keeps about its user. The key is a setting of the deployment, or is made once for each
-/// installation and lies in a file that only its user can read.
+/// Hides what the device keeps about its user. The key lies in a file that only its user can read: 32 characters, which
+/// a deployment may bring along where several installations read each other's values, and which are else made once.
 internal static class SecretCipher
 {
     private const string KeyFile = "preferences.key";
     private const int KeyLength = 32;
     private const char Separator = '~';
-
-    /// 32 characters of a deployment in which several builds read each other's values.
-    public static string? DeploymentKey { get; set; }
 
     public static string Hide(string text)
     {
@@ -35,10 +32,11 @@ internal static class SecretCipher
 
     private static Aes Create()
     {
-        var key = DeploymentKey ?? DeviceFile.ReadOrMake(
-            Stage.Running.Host.Folders.Data, KeyFile, MakeKey, static key => key.Length == KeyLength);
+        // Whoever writes the file by hand ends the line.
+        var key = DeviceFile.ReadOrMake(
+            Stage.Running.Host.Folders.Data, KeyFile, MakeKey, static key => key.TrimEnd().Length == KeyLength);
         var cipher = Aes.Create();
-        cipher.Key = Encoding.ASCII.GetBytes(key);
+        cipher.Key = Encoding.ASCII.GetBytes(key.TrimEnd());
         return cipher;
     }
 

@@ -11,6 +11,16 @@ public enum MergeMode
     Intersection,
 }
 
+/// Keeps assets that did not come with the application.
+public interface IRemoteAssetManager
+{
+    event Action? SetupFinished;
+
+    string Identifier { get; }
+
+    bool IsReady { get; set; }
+}
+
 /// Assets that features register under keys and labels, loaded when somebody asks. Where a request is cancelled its
 /// promise stays pending, and the cancel action is told.
 public static class AssetLoader
@@ -78,6 +88,15 @@ public static class AssetLoader
     public static Promise<object> Download(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         Load<object>(key, token, cancelAction);
+
+    /// Where everything lies that was downloaded.
+    public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
+
+    public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager)
+    {
+        Log.Message($"[Assets] {remoteAssetManager.Identifier} begins to load remote assets");
+        remoteAssetManager.IsReady = true;
+    }
 
     private static IReadOnlyList<string> Merge(IReadOnlyList<string> keys, MergeMode mode) => mode switch
     {

@@ -10,6 +10,9 @@ using Orvo.Core;
 /// A picture in a catalogue. The format ends its address and has its own dot.
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
+/// A catalogue as a record.
+public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
+
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);

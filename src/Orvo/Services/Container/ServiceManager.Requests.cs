@@ -19,7 +19,8 @@ public static partial class ServiceManager
     public static Resolver ResolveFor(Type type) => new(type);
 
     /// The instance if it has been built; never starts a build.
-    public static T? GetInstance<T>() => (T?)Own.InitInstance.GetValueOrDefault(typeof(T));
+    public static T? GetInstance<T>() =>
+        Own.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
 
     /// Requests in the name of one type, one after another where there are several.
     public readonly struct Resolver(Type dependee)

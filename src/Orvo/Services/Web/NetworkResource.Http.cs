@@ -19,33 +19,25 @@ public static partial class NetworkResource
         if (!string.IsNullOrEmpty(ifNoneMatch))
             request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
         using CancellationTokenSource end = new(LongestSilence);
-        var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token)
+        using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token)
             .ConfigureAwait(false);
-        try
-        {
-            end.CancelAfter(LongestRequest);
-            // The whole body is read here: only then is its length known, by which a copy is checked.
-            await response.Content.LoadIntoBufferAsync(Http.MaxResponseContentBufferSize, end.Token)
-                .ConfigureAwait(false);
-            if (response.StatusCode == HttpStatusCode.NotModified)
-                throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
-            if (!response.IsSuccessStatusCode)
-                throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
-            var body = await ReadWhole(response.Content, url).ConfigureAwait(false);
-            return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
-        }
-        catch
-        {
-            response.Dispose();
-            throw;
-        }
+        if (response.StatusCode == HttpStatusCode.NotModified)
+            throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
+        if (!response.IsSuccessStatusCode)
+            throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
+        var body = await ReadWhole(response.Content, url, end).ConfigureAwait(false);
+        return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
-    /// A connection may end early and look well.
-    private static async Task<Stream> ReadWhole(HttpContent content, string url)
+    /// Only then is its length known, by which a copy is checked.
+    private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
-        var body = await content.ReadAsStreamAsync().ConfigureAwait(false);
+        Arrival body = new(announced ?? 0, Http.MaxResponseContentBufferSize, end);
+        end.CancelAfter(LongestRequest);
+        await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
+        body.Position = 0;
+        // A connection may end early and look well.
         return announced is null || announced == body.Length
             ? body
             : throw new HttpIOException(
@@ -90,6 +82,20 @@ public static partial class NetworkResource
         using HttpRequestMessage request = new(HttpMethod.Head, url);
         using var response = await Http.SendAsync(request, end.Token).ConfigureAwait(false);
         return response.Headers;
+    }
+
+    /// What has come so far. Over a slow line a large file may take its time, as long as something comes.
+    private sealed class Arrival(long announced, long limit, CancellationTokenSource end)
+        : MemoryStream((int)Math.Min(announced, limit))
+    {
+        /// Every other way to write leads here.
+        public override void Write(byte[] buffer, int offset, int count)
+        {
+            if (Length + count > limit)
+                throw new IOException($"The answer is larger than {limit} bytes.");
+            base.Write(buffer, offset, count);
+            end.CancelAfter(LongestRequest);
+        }
     }
 }
 

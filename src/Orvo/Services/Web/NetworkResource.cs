@@ -71,6 +71,9 @@ public static partial class NetworkResource
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
 
+    /// Packed files come unpacked.
+    public static UrlPrefixAssetProvider CreateUrlPrefixAssetProvider(string urlPrefix) => new(urlPrefix);
+
     private static bool IsStreamed(string url) =>
         IsWeb(url) || url.StartsWith(FileScheme, StringComparison.Ordinal)
         || url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal);

@@ -1,23 +1,29 @@
 namespace Orvo.Core.Container;
 
 /// Copies of a template object; idle ones are switched off and may be parked below an object of their own.
-public class SceneObjectPool<T>(Template<T> template, SceneObject parent, SceneObject? poolParent = null)
+public class SceneObjectPool<T>(Template<T> template, SceneObject? parent = null, SceneObject? poolParent = null)
     : ObjectPool<T>(uint.MaxValue) where T : Component
 {
-    protected override T CreatePoolItem() => template.Make(parent);
+    /// Where rented items live; without one they stay where they are.
+    public SceneObject? Parent { get; set; } = parent;
+
+    /// Where idle items wait.
+    public SceneObject? PoolParent { get; set; } = poolParent;
+
+    protected override T CreatePoolItem() => template.Make(Parent);
 
     protected override void OnWillRent(T item)
     {
-        if (item.Object.Parent != parent)
-            item.Object.SetParent(parent, keepPlace: true);
+        if (Parent is not null && item.Object.Parent != Parent)
+            item.Object.SetParent(Parent, keepPlace: true);
         item.Object.Active = true;
     }
 
     protected override void OnWillReturn(T item)
     {
         item.Object.Active = false;
-        if (poolParent is not null)
-            item.Object.SetParent(poolParent, keepPlace: true);
+        if (PoolParent is not null)
+            item.Object.SetParent(PoolParent, keepPlace: true);
     }
 
     protected override void OnClear(T item)

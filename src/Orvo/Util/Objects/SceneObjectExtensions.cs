@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Orvo.Core.Extensions;
 
 public static partial class SceneObjectExtensions
@@ -44,15 +42,6 @@ public static partial class SceneObjectExtensions
 
         return (top.Parent is null ? "/" : ".../") + path;
     }
-
-    /// From the view or linked behaviour around it on.
-    public static string GetPathInScene(this SceneObject? transform) =>
-        transform is null ? ""
-        : transform.Get<View>() is not null || transform.Get<LinkedBehaviour>() is not null ? transform.Name
-        : $"{transform.Parent.GetPathInScene()}/{transform.Name}";
-
-    /// At the end of the frame, so that whoever uses it in this one is not disturbed.
-    public static void DestroySafely(this SceneObject? target) => target?.Destroy();
 
     public static bool IsFullyVisible(this RectNode rectTransform) => CornersOnScreen(rectTransform) == 4;
 

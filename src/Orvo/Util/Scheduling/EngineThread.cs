@@ -72,6 +72,8 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteInFixedUpdate(Action action) => Own.Fixed.Add(action);
 
+    protected override void StartStep() => Object.Keep();
+
     protected override void UpdateStep() => Own.Update.Run();
 
     protected override void LateStep() => Own.Late.Run();

@@ -92,7 +92,7 @@ public static partial class Extensions
         string.Join(delimiter, items.Select(toString ?? Text));
 
     public static string Join<K, V>(
-        this string delimiter, IEnumerable<KeyValuePair<K, V>> dictionary, Func<K, string?>? keyToString = null,
+        this string delimiter, IReadOnlyDictionary<K, V> dictionary, Func<K, string?>? keyToString = null,
         Func<V, string?>? valueToString = null) =>
         string.Join(delimiter, dictionary.Select(
             pair => $"{(keyToString ?? Text)(pair.Key)}:{(valueToString ?? Text)(pair.Value)}"));

@@ -3,7 +3,7 @@ using global::Cairnel;
 namespace Modules.Audio;
 
 /// Joins the audio library to the application: what it has to say goes to the log, and while any of its instances
-/// listens it gets what the microphone hears.
+/// listens it gets what the microphone hears, and what is played meanwhile.
 public static class Cairnel
 {
     public const string Library = "cairnel";
@@ -25,6 +25,7 @@ public static class Cairnel
     {
         if (Stage.Current is not { } stage)
             return;
+        stage.Mixer.Rendered = wanted ? PlayedSound.Application.Write : null;
         if (wanted)
             stage.Microphone.Add(Ears);
         else

@@ -25,6 +25,12 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     public SceneEvent OnDeviceUnplugged { get; } = new();
 
+    public IOSAudioSessionMode AudioSessionMode { get; set; }
+
+    public IOSAudioSessionCategory AudioSessionCategory { get; set; }
+
+    public IOSAudioSessionCategoryOption AudioSessionCategoryOption { get; set; }
+
     /// What the learner says; no device tells it reliably.
     public static bool IsWearingHeadphones
     {

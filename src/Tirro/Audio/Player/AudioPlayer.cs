@@ -14,7 +14,6 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private const float RetryAfter = 0.2f;
     private const int FramesUntilSeekingCounts = 3;
 
-    private LoadingReasonValue _loadingReason;
     private StateValue _loadingBackState = StateValue.ReadyToPlay;
     private float _lastTime, _lastDuration;
     private StateValue _state;
@@ -23,10 +22,11 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     private Routine? _playRetry;
     private Promise<IAudioPlayer>? _initialLoading;
 
-    private enum LoadingReasonValue
+    public enum LoadingReasonValue
     {
         InitialLoading,
         Seeking,
+        Buffering,
     }
 
     public required MediaPlayer MediaPlayer { get; init; }
@@ -41,6 +41,14 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     public bool IsPaused { get; private set; } = true;
 
     public bool IsSeeking { get; private set; }
+
+    /// Why it loads, or did last.
+    public LoadingReasonValue LoadingReason { get; private set; }
+
+    /// Whoever plays a recording may keep here how the song's time runs in it.
+    public float CurrentTimeMargin { get; set; }
+
+    public float CurrentTimeScale { get; set; }
 
     public float StateDuration => (float)(Stage.Running.Clock.Time - _stateStartedTime);
 
@@ -67,14 +75,14 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         }
     }
 
-    private bool IsLoaded =>
-        State is StateValue.ReadyToPlay or StateValue.Playing or StateValue.Paused or StateValue.Finished;
-
     /// Where a seek goes to counts as reached.
-    private (float Time, float Duration) CurrentTimeAndDuration =>
+    public (float Time, float Duration) CurrentTimeAndDuration =>
         IsSeeking ? (_lastTime, _lastDuration)
         : IsLoaded ? ((float)MediaPlayer.Time, (float)MediaPlayer.Duration)
         : (0, 0);
+
+    private bool IsLoaded =>
+        State is StateValue.ReadyToPlay or StateValue.Playing or StateValue.Paused or StateValue.Finished;
 
     public void Init(Action<StateValue> onAudioPlayerStateChanged) =>
         StateChanged.AddListener(onAudioPlayerStateChanged);
@@ -122,6 +130,14 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         MediaPlayer.Close();
     }
 
+    /// As it was before the first song.
+    public void Close()
+    {
+        Cleanup();
+        IsSeeking = false;
+        State = StateValue.Initial;
+    }
+
     public void SeekTime(float time)
     {
         if (!IsLoaded && !IsSeeking)
@@ -160,7 +176,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     {
         Cleanup();
         IsSeeking = false;
-        (_loadingReason, _loadingBackState) = (LoadingReasonValue.InitialLoading, StateValue.ReadyToPlay);
+        (LoadingReason, _loadingBackState) = (LoadingReasonValue.InitialLoading, StateValue.ReadyToPlay);
         State = StateValue.Loading;
         IsPaused = true;
         Promise<IAudioPlayer> loading = new();
@@ -213,7 +229,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     private void Fail()
     {
-        var isFirstLoad = State == StateValue.Loading && _loadingReason == LoadingReasonValue.InitialLoading;
+        var isFirstLoad = State == StateValue.Loading && LoadingReason == LoadingReasonValue.InitialLoading;
         IsSeeking = false;
         State = StateValue.Error;
         if (isFirstLoad)
@@ -224,7 +240,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     {
         if (State == StateValue.Loading)
             return;
-        _loadingReason = LoadingReasonValue.Seeking;
+        LoadingReason = LoadingReasonValue.Seeking;
         _loadingBackState = State is StateValue.Playing or StateValue.Paused ? State : StateValue.ReadyToPlay;
         State = StateValue.Loading;
     }

@@ -66,8 +66,17 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
         - _songStartPosition;
 
-    private TimeSignature CurrentTimeSignature =>
-        (int)Position is >= 0 and var measure && measure < _measuresTimeSignatures.Length
+    /// Below 0 until the song begins.
+    public int CurrentMeasure => (int)Position;
+
+    /// How much of the present measure is over.
+    public float PositionInMeasure => _isPlaying ? Position - CurrentMeasure : 0;
+
+    /// From 0 on.
+    public int CurrentBeatInMeasure => (int)(PositionInMeasure * CurrentTimeSignature.Beats);
+
+    public TimeSignature CurrentTimeSignature =>
+        CurrentMeasure is >= 0 and var measure && measure < _measuresTimeSignatures.Length
             ? _measuresTimeSignatures[measure] : _baseTimeSignature;
 
     public void InitClock(
@@ -122,13 +131,19 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         return load.Promise;
     }
 
-    public void SeekTime(float time) => _time = time;
+    /// The clicks would wait for the next beat of the place before.
+    public void SeekTime(float time)
+    {
+        _time = time;
+        if (_isPlaying)
+            Play();
+    }
 
     public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
 
     public Promise SeekTimeAsync(float time, PromiseToken token)
     {
-        _time = time;
+        SeekTime(time);
         return Promise.Resolved();
     }
 

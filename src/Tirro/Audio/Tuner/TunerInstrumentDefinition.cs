@@ -1,12 +1,19 @@
 namespace Modules.Audio.Tuner;
 
+/// What a detector of pitches may expect to hear, in hertz and decibels. Our own ear finds it out by itself.
+public sealed record DetectionSettings(
+    float MaxFrequency = 400, float MinFrequency = 65, float TransientThreshold = 2, float PeakThreshold = -80,
+    float DynamicRange = 20);
+
 /// The strings of the instrument that is being tuned.
 public sealed record TunerInstrumentDefinition(
-    string InstrumentName, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
+    string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
     /// What counts where no instrument has been chosen.
     private static readonly TunerInstrumentDefinition Guitar =
-        new("Guitar", [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
+        new(null, [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
+
+    public DetectionSettings Detection { get; init; } = new();
 
     /// The one that the whole application tunes.
     public static TunerInstrumentDefinition? Instance
@@ -16,11 +23,25 @@ public sealed record TunerInstrumentDefinition(
     }
 
     /// Of the open strings, as note numbers.
-    public static IReadOnlyList<int> StringPitch => (Instance ?? Guitar).StringPitches;
+    public static IReadOnlyList<int> StringPitch => Active.StringPitches;
 
-    public static IReadOnlyList<string> StringLabel => (Instance ?? Guitar).StringLabels;
+    public static IReadOnlyList<string> StringLabel => Active.StringLabels;
 
     public static int StringCount => StringPitch.Count;
+
+    public static float MaxFrequency => Active.Detection.MaxFrequency;
+
+    public static float MinFrequency => Active.Detection.MinFrequency;
+
+    public static float TransientThreshold => Active.Detection.TransientThreshold;
+
+    public static float PeakThreshold => Active.Detection.PeakThreshold;
+
+    public static float DynamicRange => Active.Detection.DynamicRange;
+
+    public static string? InstrumentName => Active.Name;
+
+    private static TunerInstrumentDefinition Active => Instance ?? Guitar;
 
     public void Activate() => Instance = this;
 

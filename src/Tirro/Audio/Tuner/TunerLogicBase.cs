@@ -15,6 +15,9 @@ public abstract class TunerLogicBase : StateBehaviour
     public EngineEventWithInt OnTargetStringChanged { get; } = new();
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
+    /// For a logic that lets its strings be chosen; ours is told which one is.
+    public EngineEventWithInt OnTargetStringSelected { get; } = new();
+
     /// In semitones from the string's pitch.
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
 
@@ -22,6 +25,9 @@ public abstract class TunerLogicBase : StateBehaviour
 
     /// Whether the string is in tune.
     public EngineEventWithBool OnTuningStateChanged { get; } = new();
+
+    /// For a logic that remembers all strings; here the page does.
+    public EngineEventWithBool OnAllInTuneChanged { get; } = new();
 
     public SceneEvent OnTuningBegan { get; } = new();
     public SceneEvent OnTuningEnded { get; } = new();

@@ -7,7 +7,8 @@ namespace Modules.Init;
 using Promise = Orvo.Core.Promise;
 
 /// For an application that brings none of its own. Workflows may begin at once, and a popup has its template's words.
-public sealed class DefaultWorkflowDelegate() : WorkflowDelegateObject(new UrlPrefixAssetProvider(TemplateLocation))
+public sealed class DefaultWorkflowDelegate()
+    : WorkflowDelegateObject(NetworkResource.CreateUrlPrefixAssetProvider(TemplateLocation))
 {
     private const string TemplateLocation = $"https://{CloudHosts.Messages}/Templates/";
 

@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Model;
 
 namespace Tirro.Learning;
 
@@ -13,6 +14,7 @@ internal static class PathFilters
     {
         var page = ContentConditions.Apply(document).DeepCopy();
         Order(page);
+        LeadOn(page);
         Spread(page["content"].Items.Where(IsStation));
         return page;
     }
@@ -81,6 +83,22 @@ internal static class PathFilters
             if (i > 0 && items[i - 1].Has("data_link"))
                 items[i]["previous_lesson_number"] = ActivityDataManager.Instance?
                     .GetNodeWithKey(items[i - 1]["data_link"].AsText)["lesson_number"].AsInt ?? 0;
+        }
+    }
+
+    /// Whoever has done all lessons of a module reads no more that they have to.
+    private static void LeadOn(JsonNode page)
+    {
+        var tracking = page["content_tracking"];
+        var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
+        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
+        // After the last module there is no other.
+        if (lessons == 0 || !popup.Has("footer") || !CoreModelLocator.CoreModel.Value.ContentVisits.HasModuleCompleted(module, lessons))
+            return;
+        foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
+        {
+            end["subtitle"] = "All lessons here are done.";
+            (end["buttonText"], end["link"]) = (popup["button_text"], popup["continue_link"]);
         }
     }
 

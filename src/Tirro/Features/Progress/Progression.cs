@@ -9,6 +9,7 @@ using Orvo.Core;
 public static class Progression
 {
     private const int MostWeeks = 1000;
+    private const int DaysOfWeek = 7;
 
     public static IMutableObservable<ProgressionData> ProgressionData =>
         CoreModelLocator.CoreModel.CursorProgressionData();
@@ -103,9 +104,24 @@ public static class Progression
         ContentVisitStateController.Instance?.OnCompleteContent(address);
     }
 
+    /// Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.
+    public static void Skip(string? address)
+    {
+        if (!string.IsNullOrEmpty(address))
+            ContentVisitStateController.Instance?.OnCompleteContent(address);
+    }
+
     /// On the learner's calendar. Events keep the instant, wherever the learner is by now.
     public static DateTime DateOf(ProgressionEvent done) =>
         TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
 
-    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(Today).AddDays(-7 * weeks);
+    /// Some weeks ago, or rather some days later than that.
+    public static DateTime GetWeekDepth(int depth, int offset) =>
+        Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
+
+    /// By sevens, whatever day they begin with.
+    public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
+        sequence.Chunk(DaysOfWeek);
+
+    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(GetWeekDepth(weeks, 0));
 }

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Orvo.Remoting.Analytics;
 using Tirro.Events.Tuner;
 using Tirro.Model;
@@ -27,7 +28,7 @@ internal static class TunerAnalytics
         var page = model.TunePage;
         Analytics.Track(new TunePageEvent
         {
-            Action = action, TunerMode = $"{page.Mode}".ToLowerInvariant(), ActiveString = $"{page.ActiveString}",
+            Action = action, TunerMode = page.Mode.GetModeString(), ActiveString = $"{page.ActiveString}",
             TunedStrings = string.Join(',', page.TunedStrings.Order()), TunedStringCount = page.TunedStrings.Count,
             TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
         });

@@ -15,6 +15,7 @@ internal static class TunerFeature
             {
                 TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
                 OnTuningCompleted = { Progression.Complete },
+                OnSkipTuningLesson = { Progression.Skip },
             })) { Icon = "tuner" },
             TuningSettingsPage.Entry,
         ],

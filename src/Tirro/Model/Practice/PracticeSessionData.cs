@@ -21,4 +21,7 @@ public sealed record PracticeSessionData
 
     [Persist(Device, "tirro.model/show_practice_session_tooltip")]
     public bool ShowPracticeSessionTooltip { get; init; }
+
+    public PracticeSessionData ResetPracticeSessionDailyCompletions() =>
+        this with { PracticeSessionDailyCompletions = new PersistentTrie<string, string>() };
 }

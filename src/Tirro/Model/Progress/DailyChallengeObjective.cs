@@ -20,4 +20,6 @@ public sealed record DailyChallengeObjective(
 
     public DailyChallengeObjective WithProgress(int progress) =>
         this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
+
+    public DailyChallengeObjective WithCompleted(bool completed) => this with { IsCompleted = completed };
 }

@@ -1,7 +1,9 @@
 namespace MusicXml;
 
 /// A value that may not have been given: then there is no holder.
-public sealed class Holder<T>(T value)
+public sealed class Holder<T>(T? value)
 {
-    public T value = value;
+    public T? value = value;
+
+    public Holder() : this(default) { }
 }

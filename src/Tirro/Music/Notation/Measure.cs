@@ -66,7 +66,12 @@ public enum MeasureElementType
 }
 
 /// The element is what its type says.
-public sealed record MeasureElement(MeasureElementType Type, object Element);
+public sealed class MeasureElement
+{
+    public MeasureElementType Type { get; set; }
+
+    public object? Element { get; set; }
+}
 
 /// Goes back in time, to write another voice.
 public sealed class Backup

@@ -36,12 +36,13 @@ public static partial class MusicXmlParser
     public static Forward GetForwardElement(XElement node) =>
         new() { Duration = NodeAsInt(node.Element("duration"), 0) };
 
+    internal static decimal GetWidth(string? written) =>
+        decimal.TryParse(written, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var width)
+            ? width : -1;
+
     private static Measure GetMeasure(XElement element, Score score)
     {
-        Measure measure = new();
-        if (decimal.TryParse((string?)element.Attribute("width"), NumberStyles.AllowDecimalPoint,
-            CultureInfo.InvariantCulture, out var width))
-            measure.Width = width;
+        Measure measure = new() { Width = GetWidth((string?)element.Attribute("width")) };
         if (element.Element("attributes") is { } attributes)
         {
             measure.Attributes = GetAttributes(attributes);
@@ -51,26 +52,27 @@ public static partial class MusicXmlParser
 
         foreach (var child in element.Elements())
         {
-            if (child.Name == "direction")
+            if (GetElement(child) is { } found)
+                measure.MeasureElements.Add(found);
+            // Words count until the tuning is known.
+            else if (child.Name == "direction" && score.Tuning is null)
                 ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
                     measure, score);
-            else if (GetElement(child) is { } found)
-                measure.MeasureElements.Add(found);
         }
 
         return measure;
     }
 
-    private static MeasureElement? GetElement(XElement node) => node.Name.ToString() switch
+    internal static MeasureElement? GetElement(XElement node) => node.Name.ToString() switch
     {
-        "note" => new(MeasureElementType.Note, GetNote(node)),
-        "backup" => new(MeasureElementType.Backup, GetBackupElement(node)),
-        "forward" => new(MeasureElementType.Forward, GetForwardElement(node)),
-        "harmony" => new(MeasureElementType.Harmony, GetHarmonyElement(node)),
+        "note" => new() { Type = MeasureElementType.Note, Element = GetNote(node) },
+        "backup" => new() { Type = MeasureElementType.Backup, Element = GetBackupElement(node) },
+        "forward" => new() { Type = MeasureElementType.Forward, Element = GetForwardElement(node) },
+        "harmony" => new() { Type = MeasureElementType.Harmony, Element = GetHarmonyElement(node) },
         _ => null,
     };
 
-    private static MeasureAttributes GetAttributes(XElement attributes) => new()
+    internal static MeasureAttributes GetAttributes(XElement attributes) => new()
     {
         Divisions = NodeAsInt(attributes.Element("divisions"), 0), Time = GetTime(attributes),
         Clef = GetClef(attributes),
@@ -78,11 +80,9 @@ public static partial class MusicXmlParser
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
 
-    /// Words count until the tuning is known. It is written from the last string to the first.
-    private static void ReadWords(string words, Measure measure, Score score)
+    /// The tuning is written from the last string to the first.
+    internal static void ReadWords(string words, Measure measure, Score score)
     {
-        if (score.Tuning is not null)
-            return;
         if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))
             score.Tuning =
             [

@@ -64,18 +64,22 @@ public static partial class MusicXmlParser
         };
         harmony.Name = NameOf(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
         if (frame is not null)
-            harmony.Frame = new()
-            {
-                StringCount = NodeAsInt(frame.Element("frame-strings"), 0),
-                FretCount = NodeAsInt(frame.Element("frame-frets"), 0),
-                Notes = [.. frame.Elements("frame-note").Select(static note => new Harmony.ChordFrame.Note
-                {
-                    String = NodeAsInt(note.Element("string"), 0), Fret = NodeAsInt(note.Element("fret"), 0),
-                    Fingering = NodeAsInt(note.Element("fingering"), 0),
-                })],
-            };
+            harmony.Frame = GetFrame([.. frame.Elements()]);
         return harmony;
     }
+
+    /// The diagram that these elements are parts of.
+    internal static Harmony.ChordFrame GetFrame(XElement[] parts) => new()
+    {
+        StringCount = NodeAsInt(Array.Find(parts, static part => part.Name == "frame-strings"), 0),
+        FretCount = NodeAsInt(Array.Find(parts, static part => part.Name == "frame-frets"), 0),
+        Notes = [.. parts.Where(static part => part.Name == "frame-note").Select(static note =>
+            new Harmony.ChordFrame.Note
+            {
+                String = NodeAsInt(note.Element("string"), 0), Fret = NodeAsInt(note.Element("fret"), 0),
+                Fingering = NodeAsInt(note.Element("fingering"), 0),
+            })],
+    };
 
     /// What was written behind a dash tells apart diagrams of one chord, and stays last.
     private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)

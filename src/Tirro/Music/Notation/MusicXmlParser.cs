@@ -30,7 +30,9 @@ public static partial class MusicXmlParser
                 .Elements("measure");
             score.Parts.Add(new()
             {
-                Id = id, Name = NodeAsString(part.Element("part-name"), ""), Instruments = GetInstruments(listed),
+                Id = id, Name = NodeAsString(part.Element("part-name"), ""),
+                // Every part has the instruments of all.
+                Instruments = GetInstruments(listed),
                 Measures = [.. measures.Select(measure => GetMeasure(measure, score))],
             });
         }
@@ -38,11 +40,9 @@ public static partial class MusicXmlParser
         return score;
     }
 
-    /// Nothing that the document refers to is fetched.
     public static XDocument GetXmlDocument(string xml)
     {
-        using var reader = XmlReader.Create(new StringReader(xml),
-            new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+        using var reader = Open(xml);
         return XDocument.Load(reader);
     }
 
@@ -73,8 +73,11 @@ public static partial class MusicXmlParser
     public static string GetInnerTextOfChildTag(XElement node, string tag) =>
         string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
 
-    /// Every part has the instruments of all.
-    private static List<Instrument> GetInstruments(XElement[] parts)
+    /// Nothing that the document refers to is fetched.
+    internal static XmlReader Open(string xml) =>
+        XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+
+    internal static List<Instrument> GetInstruments(params XElement[] parts)
     {
         List<Instrument> instruments = [];
         Dictionary<string, Instrument> byId = [];
@@ -103,6 +106,6 @@ public static partial class MusicXmlParser
     private static float NodeAsFloat(XElement? node, float otherwise) =>
         node is null ? otherwise : float.Parse(node.Value, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    private static string Required(XElement element, string attribute) =>
+    internal static string Required(XElement element, string attribute) =>
         (string?)element.Attribute(attribute) ?? throw new FormatException($"A {element.Name} has no {attribute}.");
 }

@@ -82,10 +82,13 @@ public sealed class ChordDefinitionTests
             (ChordDefinition.BaseNoteForChord(chord), ChordDefinition.TypeForChord(chord),
             ChordDefinition.IsMinor(chord)));
 
-    [Fact]
-    public void NotesAreReadWithTheirMeasure()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NotesAreReadWithTheirMeasure(bool isInOneGo)
     {
-        var measure = MusicXmlParser.GetScoreFromXml(Document(
+        Func<string, Score> read = isInOneGo ? MusicXmlReader.GetScoreFromXml : MusicXmlParser.GetScoreFromXml;
+        var measure = read(Document(
             """
             <attributes><divisions>4</divisions><key><fifths>-1</fifths></key>
             <time symbol="cut"><beats>2</beats><beat-type>2</beat-type></time></attributes>
@@ -106,5 +109,31 @@ public sealed class ChordDefinitionTests
         Assert.Equal((Syllabic.Begin, "eve"), (note.Lyric?.Syllabic, note.Lyric?.Text));
         Assert.True(Assert.IsType<Note>(measure.MeasureElements[1].Element) is { IsRest: true, Pitch: null,
             Duration: -1 });
+    }
+
+    [Fact]
+    public void InOneGoAllDirectionsCountAndEachPartHasItsOwnInstruments()
+    {
+        var score = MusicXmlReader.GetScoreFromXml(
+            $"""
+            <score-partwise><movement-title>Two</movement-title><part-list>
+            <score-part id="A"><score-instrument id="I"><instrument-name>Uke</instrument-name></score-instrument>
+            <midi-instrument id="I"><midi-program>25</midi-program></midi-instrument></score-part>
+            <score-part id="B"><part-name>Bass</part-name></score-part></part-list>
+            <part id="B"><measure width="12.5">{Words("tuning = 1 2")}{Words("tuning = 60 67")}{Words("strum = 8-1")}
+            <harmony><root><root-step>A</root-step></root><kind text="m-2">minor</kind><bass><bass-step>E</bass-step>
+            </bass><frame><frame-strings>2</frame-strings><frame-note><string>1</string><fret>3</fret></frame-note>
+            </frame></harmony></measure><measure/></part>
+            <part id="nobody's"><measure/></part></score-partwise>
+            """);
+        Assert.Equal(("Two", 25, 0), (score.MovementTitle, Assert.Single(score.Parts[0].Instruments).Program,
+            score.Parts[1].Instruments.Count));
+        Assert.Equal([67, 60], score.Tuning ?? []);
+        Assert.Equal([0, 2], score.Parts.Select(static part => part.Measures.Count));
+        var measure = score.Parts[1].Measures[0];
+        Assert.Equal((12.5m, "8-1"), (measure.Width, measure.Strum));
+        var harmony = Assert.IsType<Harmony>(Assert.Single(measure.MeasureElements).Element);
+        Assert.Equal(("Am-2", "minor", null, 2, 3),
+            (harmony.Chord, harmony.Kind, harmony.Offset, harmony.Frame.StringCount, harmony.Frame.Notes[0].Fret));
     }
 }

@@ -1,8 +1,8 @@
 using Modules.Content.Music;
-using NVorbis;
 using Orvo.Music.Strum;
 using Orvo.Remoting;
 using Orvo.Remoting.Storage;
+using Support.Sounds;
 
 namespace Audio.Tests.Music;
 
@@ -83,9 +83,8 @@ public sealed class MusicContentTests : ContentTest
                 Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
-                using VorbisReader recording = new(Path.Combine(Folders.Packaged, stream.Url[Address.Length..]));
-                Assert.InRange((recording.TotalTime.TotalSeconds - stream.Margin) * stream.Speed, structure.Clock[^1],
-                    structure.Clock[^1] + 2);
+                Assert.InRange((Recorded.Seconds(stream.Url[Address.Length..]) - stream.Margin) * stream.Speed,
+                    structure.Clock[^1], structure.Clock[^1] + 2);
                 Assert.True(stream.Margin >= 0.1 / stream.Speed);
             }
         }

@@ -33,8 +33,8 @@ public sealed class TranslationTests
     public void AHarmonyThatGoesOnIsWrittenOnce()
     {
         var elements = "C . C G . C".Split(' ').Select(static name => name == "."
-            ? new MeasureElement(MeasureElementType.Note, new Note())
-            : new MeasureElement(MeasureElementType.Harmony, new Harmony { Root = name }));
+            ? new MeasureElement { Type = MeasureElementType.Note, Element = new Note() }
+            : new MeasureElement { Type = MeasureElementType.Harmony, Element = new Harmony { Root = name } });
         Assert.Equal(["C", null, "G", null, "C"],
             ScoreTranslation.Filter(elements).Select(static element => (element.Element as Harmony)?.Chord));
     }

@@ -24,6 +24,9 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
+        var page = PathFilters.Apply(JsonNode.Parse(
+            File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "module_1_1.json"))));
+        Assert.Equal("On to Module 2", page["content"].Items.Last()["buttonText"].AsText);
         RouterSingleton.PushUrl("learn/");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
     }
@@ -109,7 +112,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
+    public void Whoever_skips_the_tuner_of_a_lesson_goes_on_with_the_next_one()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("learn/module_1_1.json", static model => model with
@@ -125,6 +128,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Click("Skip");
         Host.Step(60);
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        Assert.Equal(4, Visits.GetNextNotCompletedForCollection("module_1_1"));
 
         TextLabel? FindTuning() =>
             Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(static label => label.Text.Contains("Tune your"));

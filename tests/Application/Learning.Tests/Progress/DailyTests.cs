@@ -101,7 +101,7 @@ public sealed class DailyTests : ApplicationTest
         RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
         Finish("karaoke/101/player/");
-        Host.StepUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        Host.PassUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
         RouterSingleton.GoBack();
         Host.Step(100);
         Assert.DoesNotContain(
@@ -127,7 +127,7 @@ public sealed class DailyTests : ApplicationTest
         }
 
         Host.Time.Start += TimeSpan.FromMinutes(15);
-        Host.StepUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        Host.PassUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
         Host.Key(Key.Escape);
         Host.Step(60);
         Assert.Equal(
@@ -143,7 +143,7 @@ public sealed class DailyTests : ApplicationTest
         Open("home/");
         Assert.Equal("Good evening", Greeting());
         Host.Time.Start += TimeSpan.FromHours(8);
-        Host.StepUntil(() => Greeting() == "Good morning");
+        Host.PassUntil(() => Greeting() == "Good morning");
 
         string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
     }

@@ -52,4 +52,20 @@ public sealed class StreakTests : StageTest
         Assert.Equal((4, 150), (scaling.ProcessXp(1, 500, out var left), left));
         Assert.Equal((4, 0), (scaling.ProcessXp(1, 350, out left), left));
     }
+
+    [Fact]
+    public void Words_for_what_only_later_versions_know_keep_nobody_from_levels()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """{"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}"""));
+        Assert.Equal(["Yes"], rules.MilestoneData.Values);
+    }
+
+    [Fact]
+    public void Nothing_is_earned_for_the_level_that_follows_from_the_others()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));
+        Assert.Null(rules.NodeOf(ProgressionSubtype.Lesson));
+    }
 }

@@ -116,7 +116,7 @@ public sealed class OnboardingTests : ApplicationTest
         TaskCompletionSource configuration = new();
         Cloud.Interference = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
         Startup.Begin(Host.Stage, Cloud);
-        Host.StepUntil(() => IsWelcomed);
+        Host.PassUntil(() => IsWelcomed);
         configuration.SetResult();
     }
 

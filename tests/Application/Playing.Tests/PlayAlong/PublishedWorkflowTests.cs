@@ -87,6 +87,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Startup.Begin(Host.Stage, cloud);
         Host.StepUntil(() => IsOpen && HasWorkflows);
         Settle(cloud);
+        RouterSingleton.PushUrl("streak/");
         foreach (var (days, notices) in new[] { (1.5, 0), (1, 1), (3, 1) })
         {
             Host.Time.Advance(TimeSpan.FromDays(days));
@@ -96,7 +97,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Good to see you. Where were we?"));
         }
 
-        Assert.StartsWith("play/", RouterSingleton.CurrentUrl);
+        Assert.StartsWith("home/", RouterSingleton.CurrentUrl);
         Host.Stage.Dispose();
     }
 

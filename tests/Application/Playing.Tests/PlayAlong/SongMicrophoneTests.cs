@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Support.Sounds;
 using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
@@ -10,14 +11,10 @@ public sealed class SongMicrophoneTests : SongPageTest
     private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        var recording = SoundClip.Decode(File.ReadAllBytes(
-            Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
-        var heard = new float[2 * recording.Frames];
-        recording.Read(heard, 0);
+        var recording = Recorded.Left("songs/101/PracticeFull-100.ogg", from: 0.25 + 240 / 88.0, seconds: 40);
         Play();
         Host.PlayUntil(Transport, 0);
-        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
-        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+        Host.Speak(recording);
     }
 
     [Fact]
@@ -28,6 +25,13 @@ public sealed class SongMicrophoneTests : SongPageTest
         var correct = 0;
         Player.OnCorrectChord += () => correct++;
         PlayWithAUkulele();
+        Host.PlayUntil(Transport, 3.7f);
+        // It is still there once the window lies on its side.
+        Host.Resize(892, 412);
+        Host.Step(10);
+        Assert.Contains(
+            Host.Stage.Scenes.FindAll<Group>(), static mark => mark is { Object.Name: "Heard", Alpha: > 0 });
+        Host.Resize(412, 892);
         Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
         Host.Click("Microphone");

@@ -142,12 +142,16 @@ public sealed class LaunchTests : ApplicationTest
             Wait(other.Accounts.SignInWithCustomTokenAsync(token));
         Host.Program = Host.Program with { LaunchLink = "tirro://login-token/" + token };
         Open();
-        Host.Step(60);
         var isFollowed = isGood && !isSomebody;
-        Assert.Equal((isFollowed, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
-        Assert.Equal(
-            !isFollowed, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Host.StepUntil(() => isFollowed ? IsNoa() : IsRefused());
+        Host.Step(60);
+        Assert.Equal((isFollowed, !isFollowed, "home/"), (IsNoa(), IsRefused(), RouterSingleton.CurrentUrl));
         Assert.DoesNotContain(Host.Log, line => line.Text.Contains(token));
+
+        bool IsNoa() => Cloud.Accounts.CurrentUser?.Uid == noa.Uid;
+
+        bool IsRefused() =>
+            Host.Stage.Scenes.FindAll<TextLabel>().Exists(static l => l.Text.StartsWith("This link can't"));
     }
 
     /// Somebody follows one while the application is just starting.

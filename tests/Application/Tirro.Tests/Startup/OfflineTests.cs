@@ -17,7 +17,7 @@ public sealed class OfflineTests : ApplicationTest
         Thread.Sleep(100);
         Host.Step(60 * 20);
         Cloud.IsOffline = false;
-        Host.StepUntil(() => IsOpen);
+        Host.PassUntil(() => IsOpen);
         Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
     }
 }

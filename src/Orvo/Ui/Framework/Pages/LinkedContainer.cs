@@ -43,9 +43,17 @@ public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedD
 
     protected override void WakeStep() => ViewContainer.SetUp(Object, this);
 
-    protected override void EnableStep() => ViewContainer.Enable();
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        ViewContainer.Enable();
+    }
 
-    protected override void DisableStep() => ViewContainer.Disable();
+    protected override void DisableStep()
+    {
+        ViewContainer.Disable();
+        base.DisableStep();
+    }
 }
 
 public class LinkedContent<TSharedData> : LifecycleBehaviour, ILinkSharedData<TSharedData>

@@ -65,25 +65,29 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         return await InternalReadyPromiseForServiceManager;
     });
 
-    public void Enqueue(SceneObject popup, Promise? dismissPromise = null) =>
-        Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise);
+    /// <param name="popup">What is shown.</param>
+    /// <param name="dismissPromise">Ends it.</param>
+    /// <param name="isAnswer">The learner has asked for it in the popup that is shown, so it comes before those that
+    /// wait.</param>
+    public void Enqueue(SceneObject popup, Promise? dismissPromise = null, bool isAnswer = false) =>
+        Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise, isAnswer);
 
-    public void Enqueue(Promise<SceneObject> popup, Promise? dismissPromise = null)
+    public void Enqueue(Promise<SceneObject> popup, Promise? dismissPromise = null, bool isAnswer = false)
     {
         if (!_waitForPendingPopups.IsPending)
             _waitForPendingPopups = new();
         QueueItem item = new(dismissPromise);
-        _queue.Add(item);
+        _queue.Insert(isAnswer ? 0 : _queue.Count, item);
         popup.Then(made => Arrive(item, made)).Catch(error => Fail(item, error));
         TryDequeue();
     }
 
     /// Shows a popup in its turn until it has been answered. Without a manager in the scene the answer fails.
-    public static Promise<T> Ask<T>(SceneObject popup, Promise<T> answer)
+    public static Promise<T> Ask<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
     {
         if (Instance is not { } popups)
             return Promise<T>.Rejected(new InvalidOperationException("The scene shows no popups."));
-        popups.Enqueue(popup, answer.Then(static _ => { }));
+        popups.Enqueue(popup, answer.Then(static _ => { }), isAnswer);
         return answer;
     }
 

@@ -70,7 +70,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         (_pointer, _isCancelled) = (pointer, false);
         if (PropagateEvents && !_disabled)
-            PointerInput.SendUp<IPointerDown>(Object, handler => handler.PointerDown(pointer));
+            PointerInput.SendUp<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
     /// A release that somebody has used already is no click, and whoever hears of this one later finds it used.
@@ -81,7 +81,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         _isCancelled |= pointer.Used;
         pointer.Used = true;
         if (PropagateEvents)
-            PointerInput.SendUp<IPointerUp>(Object, handler => handler.PointerUp(pointer));
+            PointerInput.SendUp<IPointerUp>(Object, pointer, static (handler, sent) => handler.PointerUp(sent));
     }
 
     protected override void WakeStep()

@@ -14,6 +14,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private readonly List<TirroKaraokePlayerBar> _activeItems = [];
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
+    private (int Section, int Chord)? _heard;
     private float _lastCountingPosition;
     private bool _isScrubbing, _wasActivateException, _wasUpdateException;
 
@@ -46,6 +47,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
 
     public void OnCorrectChordDetected()
     {
+        _heard = ActiveChord;
         foreach (var bar in _activeItems)
             bar.OnCorrectChordDetected(ActiveChord);
     }
@@ -140,6 +142,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
         bar.Position = BeforeCounting;
         bar.HighlightChords(ActiveChord, NextChord);
+        // The rows are made anew when the window gets another shape.
+        if (_heard == ActiveChord)
+            bar.OnCorrectChordDetected(ActiveChord);
     }
 
     private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)
@@ -160,6 +165,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         var (active, next) = ChordsAt(sections, position);
         if (!force && active == ActiveChord && next == NextChord)
             return;
+        if (active != ActiveChord)
+            _heard = null;
         (ActiveChord, NextChord) = (active, next);
         foreach (var bar in _activeItems)
             bar.HighlightChords(active, next);

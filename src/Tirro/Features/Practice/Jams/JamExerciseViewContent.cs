@@ -80,6 +80,13 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             SubscribeUntilDestroy(layout.Orientation, _ => Arrange());
     }
 
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (AudioRouting.Instance is { } routes)
+            SubscribeUntilDisable(routes.OnDeviceUnplugged, Pause);
+    }
+
     protected override void OnEnterBackground() => Pause();
 
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)

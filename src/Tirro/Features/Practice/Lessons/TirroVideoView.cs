@@ -72,6 +72,9 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number it is the first.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
+        // A link may lead here before the path has come, which knows what is next.
+        if (ActivityDataManager.Instance is { } path)
+            await Task.WhenAny(path.DataLoaded);
         var place = Math.Max(1, number) - 1;
         return lessons.ElementAtOrDefault(place) is { } video && LessonAfter(video) is { } next
             ? new([video, next], 0, [], PlayerType.Playlist)

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
@@ -113,6 +114,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         // The scene's data go before the page does.
         _onClose = SceneData.OnClose;
         SceneData.OnOpen.Raise();
+        if (AudioRouting.Instance is { } routes)
+            SubscribeUntilDisable(routes.OnDeviceUnplugged, OnDeviceUnplugged);
     }
 
     protected override void DisableStep()
@@ -161,6 +164,13 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         Practice.PauseStrumming();
         Strumming.Pause();
+    }
+
+    /// Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.
+    private void OnDeviceUnplugged()
+    {
+        if (Strumming.IsPlaying)
+            ToggleStrumming();
     }
 
     private void ShowVideo(bool isThere)

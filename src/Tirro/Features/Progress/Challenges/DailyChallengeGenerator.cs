@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Draws the chests of a day, each for another kind of activity.
-internal static class DailyChallengeGenerator
+/// Draws the chests, each for another kind of activity.
+internal sealed class DailyChallengeGenerator : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =
     [
@@ -12,7 +12,9 @@ internal static class DailyChallengeGenerator
         (ChallengeTier.Gold, DailyChallengeTemplateConfig.GoldTemplates),
     ];
 
-    public static List<DailyChallengeObjective> GenerateNewChallenge(TirroModel model)
+    public bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge) => currentChallenge.ShouldGenerateNew;
+
+    public DailyChallengeData GenerateNewChallenge(TirroModel model)
     {
         List<DailyChallengeObjective> objectives = [];
         foreach (var (tier, templates) in Tiers)
@@ -25,7 +27,7 @@ internal static class DailyChallengeGenerator
                 objectives.Add(left[Stage.Running.Dice.Whole(0, left.Length)].ToObjective(tier));
         }
 
-        return objectives;
+        return new() { Objectives = objectives };
     }
 
     private static bool IsAvailable(ChallengeType type, TirroModel model) => type switch

@@ -71,7 +71,8 @@ public sealed partial class DailyChallengeManager
             // At midnight all have got what is inside, also who was still watching another.
             if (ClaimObjectiveReward(objective.Id))
                 Reward(objective);
-            isWatching = isWatching && await Ask(ChestPopup.Build(objective, --left)) == ChestPopup.Continue;
+            isWatching = isWatching
+                && await Ask(ChestPopup.Build(objective, --left), isAnswer: true) == ChestPopup.Continue;
         }
     }
 
@@ -82,8 +83,8 @@ public sealed partial class DailyChallengeManager
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
-    private static Promise<string> Ask(SceneObject popup) =>
-        PopupManager.Ask(popup, popup.Require<Dismissible>().Dismissed);
+    private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
+        PopupManager.Ask(popup, popup.Require<Dismissible>().Dismissed, isAnswer);
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {

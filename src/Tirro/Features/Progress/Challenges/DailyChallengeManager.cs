@@ -8,11 +8,14 @@ namespace Tirro.Learning;
 using Orvo.Core;
 
 /// Gives each day its challenge, and counts what the learner does towards it.
-public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>
+public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
+    private Task? _beginning;
     private IMutableObservable<DailyChallengeData>? _challenge;
 
     public required IAssetProvider PageAssets { get; init; }
+
+    public IDailyChallengeGenerator ChallengeGenerator { get; init; } = new DailyChallengeGenerator();
 
     /// The kind of the activity and the chest.
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
@@ -36,7 +39,8 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// None before the learner's own is known.
+    public void Initialize() => _beginning ??= Begin();
+
     public IMutableObservable<DailyChallengeData>? GetChallengeObservable() => _challenge;
 
     public void SetDailyChallengeActive(bool enabled)
@@ -47,7 +51,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public void CheckAndGenerateNewChallenge()
     {
-        if (_challenge?.Value.ShouldGenerateNew == true)
+        if (_challenge is { } today && ChallengeGenerator.ShouldGenerateNewChallenge(today.Value))
             ForceGenerateNewChallenge();
     }
 
@@ -55,14 +59,13 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
     {
         try
         {
-            var (day, objectives) =
-                (Now.Date, DailyChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
+            var made = ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value);
             List<DailyChallengeObjective> before = [];
             _challenge?.Swap(
                 last =>
                 {
                     before = last.Objectives;
-                    return last.WithNewChallenge(day, objectives);
+                    return last.WithNewChallenge(made.ChallengeDate, made.Objectives);
                 },
                 () =>
                 {
@@ -72,7 +75,9 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                 });
             // What was done for the chests before can't be seen on these.
             _isUnseen = _isUpdateDue = false;
-            Log.Message($"Generated new daily challenge with {objectives.Count} objectives for {day:yyyy-MM-dd}");
+            Log.Message(
+                $"Generated new daily challenge with {made.Objectives.Count} objectives for " +
+                $"{made.ChallengeDate:yyyy-MM-dd}");
         }
         catch (Exception error)
         {
@@ -117,7 +122,6 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             });
     }
 
-    /// False if there is nothing to claim.
     public bool ClaimObjectiveReward(string objectiveId)
     {
         if (_challenge is not { } challenge)
@@ -159,7 +163,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
         }
     }
 
-    protected override void OnAwake() => _ = Begin();
+    protected override void OnAwake() => Initialize();
 
     protected override void OnEnterForeground()
     {

@@ -79,12 +79,17 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     public int GetLevelAmount(ProgressionScaling scaling) => scaling.Category == ProgressionCategory.UkuleleLevel
         ? Progression.Value.UkuleleLevelData.UkeLevel : Levels.Value[scaling.Category].Reached;
 
-    public int GetTotalUnclaimedLevels() =>
-        CategoryLevelData.Categories.Sum(category => Levels.Value[category].Reached);
+    public static int GetTotalLevels(IObservable<CategoryLevelData> levels) =>
+        CategoryLevelData.Categories.Sum(category => levels.Value[category].Claimed);
+
+    public static int GetTotalUnclaimedLevels(IObservable<CategoryLevelData> levels) =>
+        CategoryLevelData.Categories.Sum(category => levels.Value[category].Reached);
+
+    public int GetTotalUnclaimedLevels() => GetTotalUnclaimedLevels(Levels);
 
     /// Levels that wait to be claimed; for the ukulele level those of all categories.
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
-        ? CategoryLevelData.Categories.Sum(one => Levels.Value[one].Unclaimed)
+        ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
 
     public void ClaimCategoryLevels(ProgressionCategory category)

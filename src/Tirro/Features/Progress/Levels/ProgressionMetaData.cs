@@ -11,6 +11,13 @@ public sealed record ProgressionMetaData
 {
     private const string UkuleleLevel = "ukulele_level";
 
+    private static readonly Dictionary<string, ProgressionCategory> Categories = new()
+    {
+        [UkuleleLevel] = ProgressionCategory.UkuleleLevel, ["chords"] = ProgressionCategory.Chords,
+        ["routine"] = ProgressionCategory.Routine, ["skill"] = ProgressionCategory.Skill,
+        ["songs"] = ProgressionCategory.Songs,
+    };
+
     public float Version { get; init; }
 
     public int MaxXpPerDay { get; init; }
@@ -28,9 +35,10 @@ public sealed record ProgressionMetaData
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// None for what earns nothing.
+    /// None for what earns nothing. The ukulele level follows from the others, and has no experience of its own.
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
-        Nodes.FirstOrDefault(node => node.Subtype == subtype);
+        Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
+            ? node : null;
 
     /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
     public static ProgressionMetaData Read(JsonNode json)
@@ -45,21 +53,17 @@ public sealed record ProgressionMetaData
                 ?? throw new FormatException($"The scaling of \"{UkuleleLevel}\" is missing."),
             CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
             Nodes = [.. json["categories"].Members.SelectMany(static entry => ReadNodes(entry.Key, entry.Value))],
-            MilestoneData = json["milestone_data"].Members.SelectMany(static entry => entry.Value.Members.Select(text =>
+            // Words for what this program doesn't know keep nobody from earning anything.
+            MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
+                .SelectMany(static entry => entry.Value.Members.Select(text =>
                     (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
                 .ToDictionary(static entry => entry.Place, static entry => entry.Value.AsText),
         };
     }
 
-    public static ProgressionCategory GetCategory(string key) => key switch
-    {
-        UkuleleLevel => ProgressionCategory.UkuleleLevel,
-        "chords" => ProgressionCategory.Chords,
-        "routine" => ProgressionCategory.Routine,
-        "skill" => ProgressionCategory.Skill,
-        "songs" => ProgressionCategory.Songs,
-        _ => throw new FormatException($"There is no category \"{key}\"."),
-    };
+    public static ProgressionCategory GetCategory(string key) =>
+        Categories.TryGetValue(key, out var category) ? category
+            : throw new FormatException($"There is no category \"{key}\".");
 
     private static ProgressionScaling ReadScaling(string key, JsonNode json) => new(
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,

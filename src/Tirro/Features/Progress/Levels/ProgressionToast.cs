@@ -15,23 +15,32 @@ internal sealed class ProgressionToast : Behaviour
     private const float Height = 92;
     private const float Margin = 10;
     private const float Widest = 420;
+    private const float Radius = 20;
     private const float Hidden = Height + 40;
 
     /// Before the bar grows.
     private const float StayTime = 0.45f;
+
+    /// For a new level.
+    private const float ReadingTime = 2;
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
     private readonly RectNode _place = Place.Top(Height, -Hidden, 12);
     private readonly Group _content = new();
     private readonly SceneObject _banner;
     private ToastContent? _shown;
+    private float _rest = -Margin;
     private Routine? _show;
 
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
-        _place, new RoundedImage { Radius = 20, Shadow = Looks.Elevation("3") },
-        new Group { TakesHits = false }, new SceneObject("Content") { RectNode.Fill(), _content },
+        _place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
+        new Group { TakesHits = false },
+        new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
+
+    /// What follows while the banner is there fades in; otherwise it comes from the side.
+    public bool UseCrossfadeAnimation { get; set; } = true;
 
     public static SceneObject Build()
     {
@@ -51,6 +60,9 @@ internal sealed class ProgressionToast : Behaviour
         if (_show is not { IsRunning: true })
             _show = StartRoutine(Show());
     }
+
+    /// Where the banner stands, from the upper edge.
+    public void SetToastYPosition(float y) => _rest = y;
 
     /// And with it those that wait.
     public void DismissCurrentToast()
@@ -84,42 +96,72 @@ internal sealed class ProgressionToast : Behaviour
     {
         for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
         {
-            if (!isFirst)
-                yield return Fade(0);
-            Fill(update);
             if (isFirst)
             {
-                _banner.Active = true;
-                Stage.Running.Tweens.Kill(_place);
-                _place.TweenPosition(new(0, -Margin), 0.5f).Ease(Ease.OutCubic);
-                yield return Wait.Seconds(0.5f);
+                yield return Enter(update);
+            }
+            else if (UseCrossfadeAnimation)
+            {
+                yield return Fade(0);
+                Fill(update);
+                yield return Fade(1);
             }
             else
             {
-                yield return Fade(1);
+                yield return Slide(update);
             }
 
             yield return Wait.Seconds(StayTime);
             _shown?.Grow(update);
-            yield return Wait.Seconds(update.IsLevelUp ? 2.5f : 1);
+            yield return Wait.Seconds(ToastContent.GrowTime);
             if (update.IsLevelUp)
+            {
+                yield return Wait.Seconds(ToastContent.StarTime);
                 Celebrate(update);
+            }
+
+            yield return Wait.Seconds(update.IsLevelUp ? ReadingTime : 0.5f);
         }
 
         Leave(0.5f);
     }
 
-    private void Fill(ProgressionUpdate update)
+    private RectNode Fill(ProgressionUpdate update)
     {
         _shown?.Object.Destroy();
         _shown = new(update);
         _content.Object.Add(_shown.Object);
+        return _shown.Object.Rect;
+    }
+
+    /// The last one may have been sent off while it faded.
+    private Wait Enter(ProgressionUpdate update)
+    {
+        Fill(update);
+        Stage.Running.Tweens.Kill(_content);
+        _content.Alpha = 1;
+        _banner.Active = true;
+        Stage.Running.Tweens.Kill(_place);
+        _place.TweenPosition(new(0, _rest), 0.5f).Ease(Ease.OutCubic);
+        return Wait.Seconds(0.5f);
     }
 
     private Wait Fade(float alpha)
     {
         _content.TweenAlpha(alpha, 0.3f);
         return Wait.Seconds(0.3f);
+    }
+
+    /// The next gain pushes the last one out.
+    private Wait Slide(ProgressionUpdate update)
+    {
+        var (former, width) = (_shown?.Object, _place.Width);
+        _shown = null;
+        former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
+        var next = Fill(update);
+        next.Position = new(width, 0);
+        next.TweenPosition(default, 0.4f).Ease(Ease.OutQuint);
+        return Wait.Seconds(0.4f);
     }
 
     private void Leave(float seconds)

@@ -7,12 +7,16 @@ namespace Tirro.Learning;
 /// One gain: the category, how much it is, and the level that comes nearer.
 internal sealed class ToastContent
 {
+    /// How long the bar grows, and then the star flies.
+    public const float GrowTime = 0.5f, StarTime = 1.4f;
+
     private const float BadgeWidth = 80;
 
     private readonly ProgressBar _bar;
     private readonly TextLabel _level;
     private readonly RectNode _badge = Place.Right(14, BadgeWidth, 40);
     private readonly RectNode _star = Place.At(22, 28, 36, 36);
+    private readonly Group _light = new() { Alpha = 0 };
 
     public ToastContent(ProgressionUpdate update)
     {
@@ -37,7 +41,7 @@ internal sealed class ToastContent
         if (update.IsLevelUp)
             Object.Add(new SceneObject("Star", active: false)
             {
-                _star, new Icon { Shape = Looks.Icon("star-filled"), Colour = Looks.Colour("accent1") },
+                _star, _light, new Icon { Shape = Looks.Icon("star-filled"), Colour = Looks.Colour("accent1") },
             });
     }
 
@@ -47,13 +51,13 @@ internal sealed class ToastContent
     {
         _badge.TweenFloat(
             () => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : Part(update.After),
-            0.5f).Ease(Ease.OutCubic);
+            GrowTime).Ease(Ease.OutCubic);
         if (!update.IsLevelUp)
             return;
         _star.Object.Active = true;
-        new Sequence(_star).Append(_star.TweenScale(1.1f, 0.3f)).Wait(0.3f)
-            .Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
-            .Join(_star.TweenRotation(360, 0.5f))
+        new Sequence(_star).Wait(GrowTime).Append(_light.TweenAlpha(1, 0.3f)).Append(_star.TweenScale(1.1f, 0.3f))
+            .Wait(0.3f).Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
+            .Join(_star.TweenRotation(360, 0.5f)).Join(_light.TweenAlpha(0.2f, 0.5f))
             .Completed(() =>
             {
                 _star.Object.Active = false;

@@ -38,6 +38,8 @@ internal sealed class PracticePool
             _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, $"karaoke/{song.Id}/player/"));
     }
 
+    public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
+
     /// One of each kind, as many kinds as there is room for.
     public List<PracticeSessionTask> Draw(int progress)
     {

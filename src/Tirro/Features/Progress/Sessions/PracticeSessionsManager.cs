@@ -12,7 +12,7 @@ using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
 /// The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been taught.
-public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>
+public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>
 {
     /// Longer than this nobody waits for the remote configuration.
     private const float LongestWait = 5;
@@ -86,6 +86,8 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
 
     public int GetProgressionAmountForTuningType(ContentVisitData visitData, TuningType tuningType)
     {
+        if (UseTestPracticeSession)
+            return TestProgressValue;
         string[] terms =
         [
             .. tuningType == TuningType.Baritone ? _rules.SearchTermsBaritone : _rules.SearchTermsStandard,
@@ -103,8 +105,7 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
             return locked;
         try
         {
-            PracticePool pool = new(_activities, _rules, ActivityDataManager.Instance, _music);
-            return locked with { Tasks = pool.Draw(progress), Locked = false };
+            return locked with { Tasks = PoolOf(_activities).Draw(progress), Locked = false };
         }
         catch (Exception error)
         {
@@ -149,6 +150,8 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
             Completed = session.Completed || changed.All(static task => task.Completed),
         };
     }
+
+    private PracticePool PoolOf(JsonNode activities) => new(activities, _rules, ActivityDataManager.Instance, _music);
 
     private void TellOfTask(PracticeSession session, int index, bool isLast)
     {

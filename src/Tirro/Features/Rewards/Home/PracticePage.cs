@@ -8,6 +8,8 @@ namespace Tirro.Rewards;
 /// Today's practice, and everything else that one can practise.
 internal static class PracticePage
 {
+    public const string Address = "practice/";
+
     private const float Top = 64;
 
     public static PageEntry Of(Configuration configuration) =>

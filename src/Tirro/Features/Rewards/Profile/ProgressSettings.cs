@@ -41,10 +41,13 @@ internal sealed class ProgressSettings : LifecycleBehaviour
                 .With(this),
             new("Status") { _status },
             .. CompilerDirectives.DEVELOPMENT_BUILD
-                ? [Buttons.Quiet(
-                    "Record an event", () => GoTo(ProgressionTester.Show), Place.Middle(200, Buttons.CardHeight))]
+                ? [Tester("Record an event", ProgressionTester.Show), Tester("Test levels", ProgressionMetaDebug.Show),
+                    Tester("Test a day", DailyTester.Show)]
                 : Array.Empty<SceneObject>(),
         ];
+
+        SceneObject Tester(string name, Action show) =>
+            Buttons.Quiet(name, () => GoTo(show), Place.Middle(200, Buttons.CardHeight));
 
         void GoTo(Action next)
         {

@@ -1,0 +1,79 @@
+using Support.Measures;
+using Support.Sounds;
+
+namespace Figures;
+
+/// How many chords of songs count while the microphone hears the song out of a small loudspeaker too: of a learner who
+/// plays them, of one who always plays another chord, and of one who is silent.
+internal static class Loudspeaker
+{
+    private const double Firm = 0.07, Soft = 0.02;
+
+    /// Firm strums are 11 dB louder than a song at 0.02.
+    private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] s_cases =
+    [
+        ("headphones", 0, 0.1, null),
+        ("soft song", 0.007, 0.1, null),
+        ("song", 0.02, 0.03, null),
+        ("song, 100 ms later", 0.02, 0.1, null),
+        ("song, 250 ms later", 0.02, 0.25, null),
+        ("loud song", 0.05, 0.1, null),
+        ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Hear),
+    ];
+
+    private static readonly int[] s_songs = [101, 108, 118, 120];
+
+    /// What is wanted right before or after would count for a moment, so the wrong chord is none of the song's.
+    private static readonly string[] s_others = ["F", "Em", "Dm", "D", "Am"];
+
+    public static void Print()
+    {
+        var songs = s_songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
+        Console.WriteLine("\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     silent");
+        foreach (var (name, level, delay, microphone) in s_cases)
+        {
+            Console.WriteLine($"{name,-26}{Counted(Firm, true),14:P0}{Counted(Firm, false),7:P0}"
+                + $"{Counted(Soft, true),16:P0}{Counted(Soft, false),7:P0}{Counted(0, true),11:P0}");
+
+            double Counted(double strum, bool isRight) =>
+                songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+                {
+                    var sound = Noise.Pink(PlayedSong.Seconds, 0.0005, 1);
+                    sound.Add(song.Heard, delay, level);
+                    if (strum > 0)
+                        sound.Add(Play(song, strum, isRight), delay);
+                    return Count(song, microphone?.Invoke(sound) ?? sound);
+                });
+        }
+    }
+
+    /// The part of the chords that count.
+    private static double Count(PlayedSong song, float[] heard)
+    {
+        ChordJudge judge = new(heard, Strum.Standard.Min(), Strum.Standard.Max() + 7, song.Frames);
+        return song.Chords.Average(chord => judge.Accepts(Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+    }
+
+    /// One strum on each beat, none quite like the others.
+    private static float[] Play(PlayedSong song, double level, bool isRight)
+    {
+        var wrong = s_others.First(other => song.Chords.All(chord => chord.Name != other));
+        var strings = new NylonStrings(song.Chords.Length);
+        var random = new Random(1);
+        var sound = Sound.Silence(PlayedSong.Seconds);
+        foreach (var (beat, next) in song.Beats.Zip(song.Beats.Skip(1)))
+        {
+            var wanted = song.Chords.LastOrDefault(chord => chord.At < beat + 0.01).Name;
+            if (wanted is null || next > PlayedSong.Seconds)
+                continue;
+            var strum = Strum.Play(Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
+            var late = 0.03 * (random.NextDouble() - 0.3);
+            sound.Add(strum.Struck(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
+        }
+
+        return sound;
+    }
+
+    private static int[] Notes(string chord) =>
+        Strum.Notes(Strum.Standard, Strum.Chords.First(shape => shape.Name == chord).Frets);
+}

@@ -1,0 +1,63 @@
+using System.Text.Json;
+using Engine;
+using Support.Sounds;
+
+namespace Figures;
+
+/// The beginning of a song as its recording has it, and when each chord is wanted.
+internal sealed class PlayedSong
+{
+    public const double Seconds = 40;
+
+    /// What the recording has before its first bar.
+    private const double Margin = 0.25;
+
+    private const int BeatsOfBar = 4;
+
+    private readonly double[] _clock;
+
+    public PlayedSong(int id)
+    {
+        var songs = Path.Combine(Folders.Packaged, "songs");
+        var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
+        Frames = new float[2 * (int)(Seconds * Sound.Rate)];
+        clip.Read(Frames, 0);
+        float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
+        var heard = Room.Reverberate(SmallLoudspeaker.Play(mono));
+        Heard = heard.Times(1 / Sound.Rms(heard));
+
+        using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));
+        var structure = file.RootElement;
+        _clock = [.. structure.GetProperty("clock").EnumerateArray().Select(static time => time.GetDouble())];
+        var chords = (
+            from bar in structure.GetProperty("bars").EnumerateArray().Index()
+            from change in bar.Item.GetProperty("events").EnumerateArray()
+            where change.GetProperty("type").GetString() == "chord"
+            let at = Second(bar.Index, change.GetProperty("position").GetDouble())
+            select (At: at, Name: change.GetProperty("name").GetString()!)).ToArray();
+        Chords =
+        [
+            .. chords.Zip(chords.Skip(1), static (chord, next) => (chord.At, End: next.At, chord.Name))
+                .TakeWhile(static chord => chord.End < Seconds - 1),
+        ];
+        Beats =
+        [
+            .. from bar in Enumerable.Range(0, _clock.Length - 1)
+               from beat in Enumerable.Range(0, BeatsOfBar)
+               select Second(bar, (double)beat / BeatsOfBar),
+        ];
+    }
+
+    /// As the application plays it, in two channels.
+    public float[] Frames { get; }
+
+    /// What a small loudspeaker and a room make of it, as loud as 1 on average.
+    public float[] Heard { get; }
+
+    public (double At, double End, string Name)[] Chords { get; }
+
+    public double[] Beats { get; }
+
+    private double Second(int bar, double share) =>
+        Margin + _clock[bar] + share * (_clock[bar + 1] - _clock[bar]);
+}

@@ -1,0 +1,142 @@
+using System.Numerics;
+
+namespace Cairnel.Analysis;
+
+/// Takes away what the application itself plays, if the microphone hears it out of a loudspeaker. What is played is
+/// known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces of a few hops.
+internal sealed class OwnMusic
+{
+    /// Seconds from the moment at which something is played until the last echo of it that counts.
+    private const double Longest = 0.5;
+
+    /// In hertz. What lies higher tells nothing about notes.
+    private const double Highest = 4000;
+
+    /// How much of the filter is still true a hop later, and how far from the truth it may be at first, squared.
+    private const double Lasting = 0.9998, Unknown = 0.001;
+
+    /// The part of what is heard that has to be our own, on average over some seconds. With headphones on there is
+    /// none, but an instrument that plays the same notes seems to be a little of it.
+    private const double Least = 0.25, Seconds = 3;
+
+    private readonly PlayedSound _source;
+    private readonly RealTransform _transform;
+    private readonly float[] _played, _samples;
+    private readonly Piece[] _pieces;
+
+    /// The spectra of what was played until each of the last hops, and the place of the newest.
+    private readonly Complex[][] _spectra;
+
+    private readonly Complex[] _bins;
+    private readonly double[] _foreign, _doubt;
+    private readonly double _pace;
+    private readonly int _hopsOfPiece;
+    private long _place;
+    private int _newest, _hopsToHear;
+    private double _share;
+
+    public OwnMusic(PlayedSound source, int hop, float rate)
+    {
+        var length = 32;
+        while (length < 2 * hop)
+            length *= 4;
+        (_source, _place, _pace) = (source, source.End, hop / rate / Seconds);
+        _transform = new(length);
+        _played = new float[length];
+        _samples = new float[length];
+        _bins = new Complex[(int)(Highest / rate * length)];
+        _foreign = new double[_bins.Length];
+        _doubt = new double[_bins.Length];
+        _hopsOfPiece = length / hop - 1;
+        var pieces = (int)Math.Ceiling(Longest * rate / hop / _hopsOfPiece);
+        _pieces = [.. Enumerable.Range(0, pieces).Select(_ => new Piece(_bins.Length))];
+        _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Complex[_bins.Length])];
+    }
+
+    /// <param name="heard">The next hop.</param>
+    public void TakeFrom(Span<float> heard)
+    {
+        if (!Follow(heard.Length))
+            return;
+        Expect();
+        var rest = _samples.AsSpan(^heard.Length..);
+        for (var i = 0; i < rest.Length; i++)
+            rest[i] = heard[i] - rest[i];
+        var share = 1 - Level.Power(rest) / (Level.Power(heard) + PeakList.Silence);
+        _share += _pace * (Math.Max(-1, share) - _share);
+        if (_share > Least)
+            rest.CopyTo(heard);
+        _samples.AsSpan(..^heard.Length).Clear();
+        Learn((double)heard.Length / _samples.Length);
+    }
+
+    /// <returns>Whether something that was played may still be heard.</returns>
+    private bool Follow(int hop)
+    {
+        _played.AsSpan(hop).CopyTo(_played);
+        var latest = _played.AsSpan(^hop..);
+        _source.Read(latest, ref _place);
+        _hopsToHear = Level.Power(latest) > 0 ? _spectra.Length + _played.Length / hop : _hopsToHear - 1;
+        if (_hopsToHear <= 0)
+            return false;
+        _newest = (_newest + _spectra.Length - 1) % _spectra.Length;
+        _transform.Spread(_played, Played(0));
+        return true;
+    }
+
+    /// Puts the latest hop as it should be heard at the end of the samples.
+    private void Expect()
+    {
+        Array.Clear(_bins);
+        Array.Clear(_doubt);
+        for (var i = 0; i < _pieces.Length; i++)
+        {
+            var (piece, played) = (_pieces[i], Played(i));
+            for (var bin = 0; bin < _bins.Length; bin++)
+            {
+                _bins[bin] += piece.Filter[bin] * played[bin];
+                _doubt[bin] += piece.Doubt[bin] * Power(played[bin]);
+            }
+        }
+
+        _transform.Back(_bins, _samples);
+    }
+
+    /// What is left is due to a wrong filter, or to somebody who plays. The more doubtful the filter is against what is
+    /// usually left, the more it learns.
+    /// <param name="part">The part of the samples that a hop is.</param>
+    private void Learn(double part)
+    {
+        _transform.Spread(_samples, _bins);
+        for (var bin = 0; bin < _bins.Length; bin++)
+        {
+            _foreign[bin] += 0.3 * (Power(_bins[bin]) - _foreign[bin]);
+            _bins[bin] /= part * _doubt[bin] + _foreign[bin] + PeakList.Silence;
+            _doubt[bin] = part / (part * _doubt[bin] + _foreign[bin] + PeakList.Silence);
+        }
+
+        for (var i = 0; i < _pieces.Length; i++)
+        {
+            var (filter, doubt, played) = (_pieces[i].Filter, _pieces[i].Doubt, Played(i));
+            for (var bin = 0; bin < _bins.Length; bin++)
+            {
+                filter[bin] += doubt[bin] * Complex.Conjugate(played[bin]) * _bins[bin];
+                var known = doubt[bin] * (1 - doubt[bin] * Power(played[bin]) * _doubt[bin]);
+                doubt[bin] = Lasting * known + (1 - Lasting) * Power(filter[bin]);
+            }
+        }
+    }
+
+    /// What a piece of the filter applies to.
+    private Complex[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
+
+    private static double Power(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
+
+    /// A piece of the filter, with the square of its likely error.
+    private sealed class Piece(int bins)
+    {
+        public Complex[] Filter { get; } = new Complex[bins];
+
+        public double[] Doubt { get; } = [.. Enumerable.Repeat(Unknown, bins)];
+    }
+}

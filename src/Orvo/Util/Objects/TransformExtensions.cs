@@ -1,0 +1,12 @@
+using Orvo.UI;
+
+namespace Orvo.Core.Extensions;
+
+public static class TransformExtensions
+{
+    /// From the view or linked behaviour around it on.
+    public static string GetPathInScene(this SceneObject? t) =>
+        t is null ? ""
+        : t.Get<View>() is not null || t.Get<LinkedBehaviour>() is not null ? t.Name
+        : $"{t.Parent.GetPathInScene()}/{t.Name}";
+}

@@ -1,0 +1,25 @@
+namespace Modules.Audio.Tuner;
+
+/// Small helpers on the samples of a signal.
+public static class Extensions
+{
+    public static void Clear(this float[] samples) => Array.Clear(samples);
+
+    public static void Clear(this double[] samples) => Array.Clear(samples);
+
+    /// The last one is cleared, too.
+    public static void Clear(this float[] samples, int first, int last) =>
+        Array.Clear(samples, first, last - first + 1);
+
+    public static void Fill(this double[] samples, double value) => Array.Fill(samples, value);
+
+    /// Only what both arrays have room for.
+    public static void CopyTo(this float[] samples, int start, float[] target, int targetStart, int count)
+    {
+        var missing = Math.Max(0, -Math.Min(start, targetStart));
+        (start, targetStart, count) = (start + missing, targetStart + missing, count - missing);
+        count = Math.Min(count, Math.Min(samples.Length - start, target.Length - targetStart));
+        if (count > 0)
+            Array.Copy(samples, start, target, targetStart, count);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// The figures behind the learner's levels, for developers, with all that sets them in motion.
+internal sealed class ProgressionMetaDebug : LifecycleBehaviour
+{
+    private readonly ProgressionManager _levels;
+    private readonly TextLabel _config = Parts.Label("", "Caption 2");
+
+    private readonly Dictionary<ProgressionCategory, TextLabel> _figures =
+        Enum.GetValues<ProgressionCategory>().ToDictionary(static category => category, static _ => Rows.Value());
+
+    private ProgressionMetaDebug(ProgressionManager levels) => _levels = levels;
+
+    public static void Show()
+    {
+        if (ProgressionManager.Instance is { } levels)
+            SheetFrame.Show("Levels", end => new ProgressionMetaDebug(levels).Build(end));
+    }
+
+    public void UpdateConfigText(string text) => _config.Text = text;
+
+    /// Gains experience without a trace among what the learner did.
+    public static void ChordCompletionTest() => Gain("testEventChords", ProgressionSubtype.ChordPractice);
+
+    public static void SkillCompletionTest() => Gain("testEventSkill", ProgressionSubtype.CompleteUnit);
+
+    public static void RoutineCompletionTest() => Gain("testEventRoutine", ProgressionSubtype.ActivateStreak);
+
+    public static void SongCompletionTest() => Gain("testEventSongPlay", ProgressionSubtype.SongPlay);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(Progression.ProgressionData, Refresh);
+    }
+
+    private IEnumerable<SceneObject> Build(Dismissible end)
+    {
+        if (_levels.ProgressionMetaData is { } rules)
+            UpdateConfigText(Describe(rules));
+        return
+        [
+            Sections.Title("Levels", "Done", () => end.Dismiss()),
+            Rows.Card("Figures", [.. _figures.Select(static row => Rows.Fact("medal", $"{row.Key}", row.Value))])
+                .With(this),
+            new("Rules")
+            {
+                new LayoutElement { Preferred = new(-1, 120) },
+                PageFrame.Column(0, 0, 0, new SceneObject("Text") { _config }),
+            },
+            Rows.Card("Tests",
+                Rows.Leading("chord-grid", "Finish a chord practice", ChordCompletionTest),
+                Rows.Leading("strumming-hand", "Finish a unit", SkillCompletionTest),
+                Rows.Leading("flame", "Begin a streak", RoutineCompletionTest),
+                Rows.Leading("songs", "Finish a song", SongCompletionTest),
+                Rows.Leading("close", "Begin anew", _levels.ResetCompletionData)),
+        ];
+    }
+
+    private void Refresh(ProgressionData data)
+    {
+        foreach (var (category, figures) in _figures)
+            figures.Text = category == ProgressionCategory.UkuleleLevel
+                ? $"LVL: {data.UkuleleLevelData.UkeLevel} XP: {data.UkuleleLevelData.TotalStars}"
+                : data.CategoryLevelData[category] is var level
+                    ? $"LVL: {level.Reached} UC: {level.Unclaimed} XP: {level.Xp}" : "";
+    }
+
+    private static string Describe(ProgressionMetaData rules)
+    {
+        var overall = rules.UkuleleLevelScaling;
+        return string.Join('\n',
+        [
+            string.Create(CultureInfo.InvariantCulture, $"version: {rules.Version}"),
+            $"{overall.Category} min: {overall.MinIncrement} max: {overall.MaxIncrement}",
+            .. rules.CategoryScaling.Select(static scaling =>
+                $"Scaling: {scaling.Category} min: {scaling.MinIncrement} max: {scaling.MaxIncrement}"),
+            .. rules.Nodes.Select(static node => $"Node: {node.Subtype} xpAmount: {node.XpEarned}"),
+        ]);
+    }
+
+    private static void Gain(string id, ProgressionSubtype subtype) => ProgressionManager.Instance?.GainProgress(new()
+    {
+        id = id, progressionSubtype = subtype, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
+    });
+}

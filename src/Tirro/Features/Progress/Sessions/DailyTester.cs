@@ -1,0 +1,38 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Lets developers go through a day of practice and chests without playing.
+internal static class DailyTester
+{
+    public static void Show()
+    {
+        if (PracticeSessionsManager.Instance is { } sessions && DailyChallengeManager.Instance is { } challenge)
+            SheetFrame.Show("Daily tester", end =>
+            [
+                Sections.Title("Test a day", "Done", () => end.Dismiss()),
+                Rows.Card("Practice",
+                    Rows.Switch("sparkle", "As if on module 13", () => sessions.UseTestPracticeSession,
+                        on => sessions.UseTestPracticeSession = on),
+                    Rows.Leading("clock", "New tasks", sessions.ResetPracticeSession),
+                    Rows.Leading("check", "Finish all tasks", sessions.CompleteAllDailyTasks),
+                    Rows.Leading("close", "Take the ticks away", sessions.ResetDailyTaskCompletions),
+                    Rows.Leading("info", "Log all possible tasks", sessions.LogAllPossibleNodesPerLevel)),
+                Rows.Card("Challenge",
+                    Rows.Leading("target", "New chests", challenge.ForceGenerateNewChallenge),
+                    Rows.Leading("check", "Fill all chests", () => Fill(challenge)),
+                    Rows.Leading("info", "Show the chests", () =>
+                    {
+                        end.Dismiss();
+                        challenge.ShowDailyChallengeUpdatePopup();
+                    })),
+            ]);
+    }
+
+    private static void Fill(DailyChallengeManager challenge)
+    {
+        foreach (var chest in challenge.GetChallengeObservable()?.Value.Objectives ?? [])
+            challenge.ProgressChallenge(chest.Type, chest.TargetValue);
+    }
+}

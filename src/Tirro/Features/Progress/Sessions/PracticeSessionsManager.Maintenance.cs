@@ -1,0 +1,62 @@
+using System.Globalization;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// What developers do to the daily practice.
+public sealed partial class PracticeSessionsManager
+{
+    /// As if that many modules were completed.
+    private const int TestProgressValue = 13;
+
+    public bool UseTestPracticeSession { get; set; }
+
+    /// Comes again with the lessons, which are loaded anew.
+    public void ResetPracticeSession()
+    {
+        ActivityDataManager.Instance?.ResetActivityData().LogErrors();
+        CreateNewPracticeSession(animateOpen: true);
+    }
+
+    public void CompleteAllDailyTasks()
+    {
+        for (var i = 0; i < CurrentPracticeSession.Value.Tasks?.Count; i++)
+            CompletePracticeSessionTask(i);
+    }
+
+    public void ResetDailyTaskCompletions() => CurrentPracticeSession.Swap(static session => session with
+    {
+        Tasks = session.Tasks?.ConvertAll(static task => task with { Completed = false }),
+        LastCompletion = default, Completed = false,
+    });
+
+    /// What each further module brings to practise.
+    public void LogAllPossibleNodesPerLevel()
+    {
+        if (_activities is null || PoolOf(_activities).Tasks is not { Count: > 0 } tasks)
+        {
+            Log.Error("[PracticeSessions] Cannot log nodes per level: practiceSessionTasks is null or empty");
+            return;
+        }
+
+        var byLevel = tasks.ToLookup(static task =>
+            int.TryParse(task.unlockedAt, CultureInfo.InvariantCulture, out var level) ? level : -1);
+        List<string> lines = ["===== PracticeSessionTasks available per unlocked module index(3-19) ====="];
+        for (var level = _rules.UnlockIndex; level <= _rules.EndIndex; level++)
+        {
+            lines.Add($"=== Last unlocked module index {level} ({byLevel[level].Count()} tasks) ===");
+            if (!byLevel[level].Any())
+                lines.Add("No tasks available at this level");
+            foreach (var kind in byLevel[level].GroupBy(static task => task.cardType))
+            {
+                lines.Add($"Card Type: {kind.Key} ({kind.Count()} tasks)");
+                lines.AddRange(kind.Select(static task =>
+                    $"  - Title: {task.title}, Subtitle: {task.subtitle}, Link: {task.link}"));
+            }
+
+            lines.Add("");
+        }
+
+        Log.Message(string.Join('\n', [.. lines, $"Total Practice session tasks in database: {tasks.Count}"]));
+    }
+}

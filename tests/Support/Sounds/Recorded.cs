@@ -1,0 +1,27 @@
+namespace Support.Sounds;
+
+/// Recordings that come with the application.
+internal static class Recorded
+{
+    /// Of the whole recording.
+    public static double Seconds(string path)
+    {
+        using var sound = Open(path);
+        return (double)sound.Frames / sound.Rate;
+    }
+
+    /// What the left loudspeaker plays from this second on, for so long.
+    public static float[] Left(string path, double from, double seconds)
+    {
+        using var sound = Open(path);
+        var start = (int)(from * sound.Rate);
+        sound.Seek(start);
+        var samples = new float[Math.Min((int)(seconds * sound.Rate), sound.Frames - start) * sound.Channels];
+        for (var at = 0; at < samples.Length;)
+            at += sound.Read(samples.AsSpan(at)) is > 0 and var count ? count
+                : throw new InvalidDataException($"{path} ends too soon.");
+        return [.. Enumerable.Range(0, samples.Length / sound.Channels).Select(i => samples[i * sound.Channels])];
+    }
+
+    private static SoundFile Open(string path) => SoundFile.Open(File.OpenRead(Path.Combine(Folders.Packaged, path)));
+}
