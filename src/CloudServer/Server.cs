@@ -50,10 +50,12 @@ internal static class Server
             await new DeviceConnection(socket, cloud, caller).RunAsync(end.Token);
         }
 
-        async Task Ask(HttpContext context, string host, string? path)
+        // It looks up the parts of its route by itself: as parameters they would cost code that is made at each start.
+        async Task Ask(HttpContext context)
         {
+            var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             if (open.Current is { } cloud)
-                await WebRelay.AnswerAsync(context, cloud, host, path ?? "");
+                await WebRelay.AnswerAsync(context, cloud, host!, path ?? "");
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }
