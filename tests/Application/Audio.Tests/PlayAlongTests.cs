@@ -168,18 +168,19 @@ public sealed class PlayAlongTests : SongTest
     [Theory]
     [InlineData("101")]
     [InlineData("102")]
+    [InlineData("103")]
     public void OutOfALoudspeakerASongCountsForNobody(string song)
     {
-        var played = Play(song, () => Room.Times(0.0005), loudspeaker: 0.3);
+        var played = Play(song, () => Room.Times(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
         Assert.InRange(played.repetitions.Sum(), 0, 1);
     }
 
     [Theory]
     [InlineData("101")]
-    [InlineData("102")]
+    [InlineData("103")]
     public void WhoStrumsBesideALoudspeakerIsHeard(string song)
     {
-        var played = Play(song, () => Strummed(static chord => chord), loudspeaker: 0.3);
+        var played = Play(song, () => Strummed(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
         Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 

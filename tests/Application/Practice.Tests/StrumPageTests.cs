@@ -206,6 +206,22 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
+    public void DrumsAreReadOnceTheyAreWantedAndJoinIn()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        Host.Click("Play");
+        Host.Step(90);
+        var drums = Content.Strumming.StrumBackingTrackPlayer.AudioSource;
+        Assert.Null(drums.Clip);
+        Host.Click("Drums");
+        Host.StepUntil(() => drums.IsPlaying);
+        Host.Step(60);
+        // At this tempo a beat lasts a second, and the first one comes a moment after the track's beginning.
+        var beat = (drums.Time - 0.05) / drums.Pitch;
+        Assert.Equal(0, Math.IEEERemainder(beat - Content.Strumming.Strumminator.Time, 1), 0.03);
+    }
+
+    [Fact]
     public void TheLastSoundStaysOn()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);

@@ -23,6 +23,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
     private const double FirstBeat = 0.05;
 
     private StrumBackingTrack? _currentBackingTrack;
+    private bool _isHeard;
 
     public required SoundSource AudioSource { get; init; }
 
@@ -41,7 +42,19 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             return;
         _currentBackingTrack = found;
         AudioSource.Clip = null;
-        Load(found).LogErrors();
+        if (_isHeard)
+            Load(found).LogErrors();
+    }
+
+    /// A track is large, and most learners never turn it on: it is read once it would be heard.
+    public void SetVolume(float volume)
+    {
+        AudioSource.Volume = volume;
+        if (_isHeard || volume == 0)
+            return;
+        _isHeard = true;
+        if (_currentBackingTrack is { } track)
+            Load(track).LogErrors();
     }
 
     /// From the beginning, in this tempo.

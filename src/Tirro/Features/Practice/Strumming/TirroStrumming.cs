@@ -205,7 +205,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         Log.Message("SetAudioSourceStrum start");
         Strumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.ExampleUke);
         ClickStrumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.Metronome);
-        StrumBackingTrackPlayer.AudioSource.Volume = VolumeOf(Model.StrumSoundType.BackingTrack);
+        StrumBackingTrackPlayer.SetVolume(VolumeOf(Model.StrumSoundType.BackingTrack));
         BackingTrackToggle?.UpdateToggle(types);
 
         float VolumeOf(StrumSoundType type) => types.Contains(type) ? AudioSourceVolume : 0;

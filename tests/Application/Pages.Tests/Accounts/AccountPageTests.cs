@@ -3,7 +3,7 @@ using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
 using Tirro.Model;
 
-namespace Tirro.Tests.Account;
+namespace Pages.Tests.Accounts;
 
 /// What learners do with their account, by what they see and type.
 public sealed class AccountPageTests : ApplicationTest
