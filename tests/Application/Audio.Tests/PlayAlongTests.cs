@@ -47,7 +47,7 @@ public sealed class PlayAlongTests : SongTest
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
         transport.Transporting = true;
-        PlayUntil(transport, 0, Room.Times(room), loudspeaker);
+        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker);
         // The last chord has still to be entered, and to be played.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker);
         return _tracker.CurrentChordDatapoint;
@@ -58,14 +58,19 @@ public sealed class PlayAlongTests : SongTest
     {
         const int later = Sound.Rate / 20;
         Host.Speak(learner);
+        if (loudspeaker == 0)
+        {
+            Host.PlayUntil(transport, position);
+            return;
+        }
+
         List<float> played = Host.Heard = [];
         var at = later;
         while (transport.Position <= position)
         {
             Host.PlayUntil(transport, transport.Position);
-            foreach (var frame in played.Chunk(2))
-                if (at < learner.Length)
-                    learner[at++] += (float)(loudspeaker * frame.Average());
+            for (var i = 0; i < played.Count && at < learner.Length; i += 2)
+                learner[at++] += (float)(loudspeaker * (played[i] + played[i + 1]) / 2);
             played.Clear();
         }
     }

@@ -46,7 +46,7 @@ internal static class PathFilters
             Number(items.Where(static item => item["type"].AsText == "learn_module"));
     }
 
-    private static void LinkModules(IEnumerable<JsonNode> items)
+    private static void LinkModules(JsonNode[] items)
     {
         JsonNode? before = null;
         var isFirst = true;
@@ -68,6 +68,13 @@ internal static class PathFilters
             if (item.Has("module"))
                 before = item;
         }
+
+        // Whoever has skipped modules may come back to them.
+        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
+        var furthest = Array.FindLastIndex(items, item => item["type"].AsText == "learn_module"
+            && visits.GetContentVisitState(item["link"].AsText) >= ContentState.Visited);
+        foreach (var item in items.Take(furthest).Where(static item => item["type"].AsText == "learn_module"))
+            item["soft_lock"] = false;
     }
 
     private static void LinkLessons(JsonNode[] items, bool isLocking)

@@ -1,13 +1,15 @@
 using Tirro.Learning;
+using Tirro.Model;
 
 namespace Learning.Tests.Learning;
 
 /// What a document becomes before its cards are drawn.
-public sealed class PathFilterTests : StageTest
+public sealed class PathFilterTests : ApplicationTest
 {
     [Fact]
     public void Each_module_knows_the_one_before_it_also_within_a_card()
     {
+        Open();
         const string modules = """
             { "type": "learn_module", "module": "a", "lessons": 6 }, { "type": "learn_module", "module": "b" },
             { "type": "learn_diploma" }, { "type": "learn_module", "module": "d" }
@@ -23,5 +25,20 @@ public sealed class PathFilterTests : StageTest
         }
 
         Assert.True(page["content"][4].Has("card_offset_left"));
+    }
+
+    [Fact]
+    public void Whoever_has_skipped_modules_finds_them_open()
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = model.ContentVisits.WithContentVisitState("c", ContentState.Visited),
+        });
+        var page = PathFilters.Apply(JsonNode.Parse(
+            """
+            { "content": [{ "type": "learn_module", "link": "a" }, { "type": "learn_module", "link": "b" },
+                { "type": "learn_module", "link": "c" }, { "type": "learn_module", "link": "d" }] }
+            """));
+        Assert.Equal([false, false, true, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 }

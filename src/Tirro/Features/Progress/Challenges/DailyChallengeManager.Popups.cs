@@ -1,5 +1,6 @@
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Learning;
 
@@ -74,6 +75,21 @@ public sealed partial class DailyChallengeManager
             isWatching = isWatching
                 && await Ask(ChestPopup.Build(objective, --left), isAnswer: true) == ChestPopup.Continue;
         }
+    }
+
+    /// Nobody has opened them in time, but what is inside was earned.
+    private static void RewardLate(DailyChallengeObjective[] chests)
+    {
+        foreach (var chest in chests)
+            Reward(chest);
+        var told = chests.Length switch
+        {
+            0 => "", 1 => "Your last chest was still full", _ => "Your last chests were still full",
+        };
+        if (told.Length > 0)
+            ActivityBreak.Begun.Then(() => ToastManager.Show(
+                $"{told}: +{chests.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
+                position: ToastPosition.Bottom, duration: 4));
     }
 
     private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };

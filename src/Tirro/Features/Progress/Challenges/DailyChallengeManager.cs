@@ -69,9 +69,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                 },
                 () =>
                 {
-                    // Nobody has opened them in time, but what is inside was earned.
-                    foreach (var chest in before.Where(IsFull))
-                        Reward(chest);
+                    RewardLate([.. before.Where(IsFull)]);
                 });
             // What was done for the chests before can't be seen on these.
             _isUnseen = _isUpdateDue = false;

@@ -114,7 +114,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         {
             OnDiplomaCheckboxesFilled.Raise(diploma.Id);
             ShowCredentials(diploma);
-        });
+        }).With(new IntoView());
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -143,7 +143,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
     private void ShowCredentials(Diploma diploma)
     {
         CheckedField? name = null, email = null;
-        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) } };
+        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
         claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));

@@ -1,0 +1,16 @@
+namespace Tirro.Rewards;
+
+/// Scrolls to its object as soon as that is there. In a low window nobody would see that it has come.
+internal sealed class IntoView : Behaviour
+{
+    private const float Margin = 24;
+
+    protected override void EnableStep() => StartRoutine(Show());
+
+    private IEnumerator<Wait> Show()
+    {
+        // It gets its place first.
+        yield return Wait.EndOfFrame;
+        Object.GetAbove<ScrollView>()?.Reveal(Rect, Margin);
+    }
+}
