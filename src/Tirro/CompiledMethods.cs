@@ -36,7 +36,7 @@ internal sealed class CompiledMethods : EventListener
         dictionary.Emit(OpCodes.Pop);
         dictionary.Emit(OpCodes.Ret);
         module.CreateGlobalFunctions();
-        profile.Save(file);
+        ProfileFile.Write(profile, file);
 
         (MethodInfo Method, ILGenerator Body) Define(string name)
         {

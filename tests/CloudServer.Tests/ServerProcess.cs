@@ -24,8 +24,11 @@ internal sealed class ServerProcess : IDisposable
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";
         ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), _settings)
         {
-            // It is killed before compiling a method once more would pay.
-            Environment = { ["DOTNET_TieredPGO"] = "0", ["DOTNET_TC_CallCountThreshold"] = "1000" },
+            // It is killed before compiling a method once more would pay, or the memory that the tests may have.
+            Environment =
+            {
+                ["DOTNET_TieredPGO"] = "0", ["DOTNET_TC_CallCountThreshold"] = "1000", ["DOTNET_GCgen0size"] = null,
+            },
         };
         _process = Process.Start(start)!;
         while (!_process.HasExited)

@@ -47,7 +47,7 @@ public sealed class PlayAlongTests : SongTest
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
         transport.Transporting = true;
-        PlayUntil(transport, 0, Room.Times(room), loudspeaker);
+        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker);
         // The last chord has still to be entered, and to be played.
         PlayUntil(transport, Bars - 0.05f, sound, loudspeaker);
         return _tracker.CurrentChordDatapoint;

@@ -16,12 +16,13 @@ public sealed class VirtualScreen : IDisposable
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
-        // With a reset after each last client the next one may find nobody.
+        // With a reset after each last client the next one may find nobody. Nothing here draws with OpenGL, which takes
+        // half of the server's start.
         _server = Process.Start(new ProcessStartInfo(
             "Xvfb",
             [
                 "-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset", "-nocursor",
-                "-fbdir", _memory.FullName,
+                "-extension", "GLX", "-fbdir", _memory.FullName,
             ])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
