@@ -58,14 +58,19 @@ public sealed class PlayAlongTests : SongTest
     {
         const int later = Sound.Rate / 20;
         Host.Speak(learner);
+        if (loudspeaker == 0)
+        {
+            Host.PlayUntil(transport, position);
+            return;
+        }
+
         List<float> played = Host.Heard = [];
         var at = later;
         while (transport.Position <= position)
         {
             Host.PlayUntil(transport, transport.Position);
-            foreach (var frame in played.Chunk(2))
-                if (at < learner.Length)
-                    learner[at++] += (float)(loudspeaker * frame.Average());
+            for (var i = 0; i < played.Count && at < learner.Length; i += 2)
+                learner[at++] += (float)(loudspeaker * (played[i] + played[i + 1]) / 2);
             played.Clear();
         }
     }
