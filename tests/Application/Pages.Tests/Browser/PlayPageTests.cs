@@ -44,6 +44,26 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal("", Songs?.SearchInputField.Text);
     }
 
+    [Fact]
+    public void WhoHasFoundSomethingGoesBackThroughAllSongs()
+    {
+        Host.Click("Songs, artists, chords");
+        Host.Type("harbou");
+        Host.Key(Key.Enter);
+        Shows("Parade by the Harbour");
+        Host.Key(Key.Escape);
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.Key(Key.Escape);
+        Host.Step(30);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        // What a link looks for is left at once.
+        RouterSingleton.PushUrl("play/?q=lamps");
+        Shows("Evening Lamps");
+        Host.Key(Key.Escape);
+        Host.Step(30);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
     [Theory]
     [InlineData("play/?q=boat", "Paint the Boat")]
     [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]

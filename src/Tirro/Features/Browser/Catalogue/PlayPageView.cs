@@ -11,12 +11,15 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs in.
-public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
+public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened, IStepsBack
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
     private List<string>? _hiddenSongs;
     private (int Depth, bool IsBack) _opening;
+
+    /// How far from the first page all songs were opened, and not those that a link looks for.
+    private int _allSongs = -1;
     private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
@@ -35,7 +38,20 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     {
         var depth = RouterSingleton.Bookmark.Count;
         _opening = (depth, depth < _opening.Depth);
+        if (!_opening.IsBack && !PlayPageData.FromUrl($"{address}").IsSearch)
+            _allSongs = depth;
+        else if (!_opening.IsBack && _allSongs >= depth)
+            _allSongs = -1;
         Loader.Load(address);
+    }
+
+    /// Whoever has looked for something among all songs sees all of them again before they leave.
+    public bool StepBack()
+    {
+        if (_allSongs != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
+            return false;
+        Loader.Load("");
+        return true;
     }
 
     /// Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they have left.
