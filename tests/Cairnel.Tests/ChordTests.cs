@@ -48,6 +48,21 @@ public sealed class ChordTests
     public void A_chord_counts_when_somebody_plays_all_of_it(string way, double least, double most) =>
         Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
 
+    [Fact]
+    public void Soft_strums_count_although_some_are_softer_than_those_before()
+    {
+        const double beat = 0.7;
+        double[] levels = [0.026, 0.014, 0.02, 0.016, 0.024, 0.014, 0.018, 0.02, 0.015, 0.025, 0.014, 0.019, 0.016];
+        var strings = new NylonStrings(1);
+        var sound = Noise.Pink((levels.Length + 1) * beat, 0.0005);
+        foreach (var (i, level) in levels.Index())
+            sound.Add(Strum.Play(Played(i), strings.Play, beat, seed: i).Struck(level), i * beat);
+        var judge = new ChordJudge(sound, 60, 76);
+        Assert.All(levels, (_, i) => Assert.InRange(judge.Accepts(Played(i), i * beat), i * beat, (i + 1) * beat));
+
+        static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
+    }
+
     [Theory]
     [InlineData("white noise")]
     [InlineData("claps")]

@@ -32,6 +32,10 @@ internal sealed class StrumGate(double hopSeconds)
     /// Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no strum.
     private const double Acquainted = 1.6;
 
+    /// Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is that was too
+    /// soft to count, must not drown the next ones.
+    private const double Learned = 0.1, Forgotten = 5;
+
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
@@ -61,16 +65,16 @@ internal sealed class StrumGate(double hopSeconds)
         IsOpen = _sinceStroke < Telling && power > rest;
     }
 
-    /// The room is the quietest that is heard, between strums or behind them; the song is the loudest that was none.
+    /// The room is the quietest that is heard, between strums or behind them; the song is what was none and lasts.
     private void Learn(double room)
     {
         room = Math.Min(room, Lowest(_latest.Length));
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
-        _song -= _song * hopSeconds / 5;
+        _song -= _song * hopSeconds / Forgotten;
         if (_age > Acquainted && _sinceOpen > Doubt)
-            _song = Math.Max(_song, Before(_certain));
+            _song += Math.Max(0, Before(_certain) - _song) * hopSeconds / Learned;
     }
 
     private double Before(int hops) => _latest[(_next - hops + _latest.Length) % _latest.Length];
