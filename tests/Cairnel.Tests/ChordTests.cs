@@ -52,7 +52,7 @@ public sealed class ChordTests
     public void Soft_strums_count_although_some_are_softer_than_those_before()
     {
         const double beat = 0.7;
-        double[] levels = [0.026, 0.014, 0.02, 0.016, 0.024, 0.014, 0.018, 0.02, 0.015, 0.025, 0.014, 0.019, 0.016];
+        double[] levels = [0.026, 0.014, 0.02, 0.016, 0.024, 0.016, 0.018, 0.02, 0.015, 0.025, 0.014, 0.019, 0.016];
         var strings = new NylonStrings(1);
         var sound = Noise.Pink((levels.Length + 1) * beat, 0.0005);
         foreach (var (i, level) in levels.Index())

@@ -34,7 +34,7 @@ internal sealed class StrumGate(double hopSeconds)
 
     /// Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is that was too
     /// soft to count, must not drown the next ones.
-    private const double Learned = 0.1, Forgotten = 5;
+    private const double Learned = 0.03, Forgotten = 5;
 
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
@@ -74,7 +74,7 @@ internal sealed class StrumGate(double hopSeconds)
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
         if (_age > Acquainted && _sinceOpen > Doubt)
-            _song += Math.Max(0, Before(_certain) - _song) * hopSeconds / Learned;
+            _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 
     private double Before(int hops) => _latest[(_next - hops + _latest.Length) % _latest.Length];
