@@ -11,22 +11,21 @@ internal sealed class PitchClassifier : AudioComponent
     private readonly float[] _hop;
     private readonly float[] _energies = new float[ChordEar.Notes];
     private readonly Snapshots _found = new(Parameter.CurrentRmsEnergy + 1);
+    private readonly PlayedSound _own;
 
     /// Made when there is something to hear: its tables take longer than a frame has for them.
     private Ear? _ear;
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
 
-    private readonly PlayedSound _own;
-
     /// <param name="hopSize">Samples from one analysis to the next.</param>
     /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
     public PitchClassifier(int hopSize, PlayedSound? own = null)
     {
-        _own = own ?? new();
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
+        _own = own ?? new();
         _found.Next[Parameter.F0] = -1;
         _found.Finish();
     }

@@ -24,7 +24,8 @@ internal static class ProfileFile
     {
         using PEReader image = new([.. file]);
         var names = image.GetMetadataReader();
-        var nothing = MetadataTokens.GetHeapOffset(names.GetMethodDefinition(names.MethodDefinitions.First()).Signature);
+        var list = names.GetMethodDefinition(names.MethodDefinitions.First());
+        var nothing = MetadataTokens.GetHeapOffset(list.Signature);
         var length = names.GetTableRowSize(TableIndex.MemberRef);
         var end = image.PEHeaders.MetadataStartOffset + names.GetTableMetadataOffset(TableIndex.MemberRef);
         foreach (var member in names.MemberReferences)

@@ -32,7 +32,7 @@ public sealed class RealTransformTests
         // Without the highest bin, which is left out.
         float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];
         RealTransform transform = new(length);
-        var bins = new Complex[length / 2];
+        var bins = new Four[length / 8];
         transform.Spread(samples, bins);
         var back = new float[length];
         transform.Back(bins, back);

@@ -52,7 +52,8 @@ public abstract class ContentTest : StageTest
         File.WriteAllBytes(PlaceOf(path), bytes);
     }
 
-    /// A file that comes with the application. It is copied when it is asked for: songs are large, and most stay unheard.
+    /// A file that comes with the application. It is copied when it is asked for: most songs are large, and stay
+    /// unheard.
     protected void ServePackaged(string path)
     {
         lock (_packaged)

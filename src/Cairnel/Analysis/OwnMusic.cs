@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
@@ -13,7 +14,7 @@ internal sealed class OwnMusic
     private const double Highest = 4000;
 
     /// How much of the filter is still true a hop later, and how far from the truth it may be at first, squared.
-    private const double Lasting = 0.9998, Unknown = 0.001;
+    private const float Lasting = 0.9998f, Unknown = 0.001f;
 
     /// The part of what is heard that has to be our own, on average over some seconds. With headphones on there is
     /// none, but an instrument that plays the same notes seems to be a little of it.
@@ -25,10 +26,10 @@ internal sealed class OwnMusic
     private readonly Piece[] _pieces;
 
     /// The spectra of what was played until each of the last hops, and the place of the newest.
-    private readonly Complex[][] _spectra;
+    private readonly Four[][] _spectra;
 
-    private readonly Complex[] _bins;
-    private readonly double[] _foreign, _doubt;
+    private readonly Four[] _bins;
+    private readonly Vector4[] _foreign, _doubt;
     private readonly double _pace;
     private readonly int _hopsOfPiece;
     private long _place;
@@ -44,13 +45,13 @@ internal sealed class OwnMusic
         _transform = new(length);
         _played = new float[length];
         _samples = new float[length];
-        _bins = new Complex[(int)(Highest / rate * length)];
-        _foreign = new double[_bins.Length];
-        _doubt = new double[_bins.Length];
+        _bins = new Four[(int)Math.Ceiling(Highest / rate * length / 4)];
+        _foreign = new Vector4[_bins.Length];
+        _doubt = new Vector4[_bins.Length];
         _hopsOfPiece = length / hop - 1;
         var pieces = (int)Math.Ceiling(Longest * rate / hop / _hopsOfPiece);
         _pieces = [.. Enumerable.Range(0, pieces).Select(_ => new Piece(_bins.Length))];
-        _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Complex[_bins.Length])];
+        _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
     /// <param name="heard">The next hop.</param>
@@ -67,7 +68,7 @@ internal sealed class OwnMusic
         if (_share > Least)
             rest.CopyTo(heard);
         _samples.AsSpan(..^heard.Length).Clear();
-        Learn((double)heard.Length / _samples.Length);
+        Learn((float)heard.Length / _samples.Length);
     }
 
     /// <returns>Whether something that was played may still be heard.</returns>
@@ -85,6 +86,7 @@ internal sealed class OwnMusic
     }
 
     /// Puts the latest hop as it should be heard at the end of the samples.
+    [MethodImpl(Rows.AtFullSpeed)]
     private void Expect()
     {
         Array.Clear(_bins);
@@ -95,7 +97,7 @@ internal sealed class OwnMusic
             for (var bin = 0; bin < _bins.Length; bin++)
             {
                 _bins[bin] += piece.Filter[bin] * played[bin];
-                _doubt[bin] += piece.Doubt[bin] * Power(played[bin]);
+                _doubt[bin] += piece.Doubt[bin] * played[bin].Power;
             }
         }
 
@@ -105,14 +107,16 @@ internal sealed class OwnMusic
     /// What is left is due to a wrong filter, or to somebody who plays. The more doubtful the filter is against what is
     /// usually left, the more it learns.
     /// <param name="part">The part of the samples that a hop is.</param>
-    private void Learn(double part)
+    [MethodImpl(Rows.AtFullSpeed)]
+    private void Learn(float part)
     {
         _transform.Spread(_samples, _bins);
         for (var bin = 0; bin < _bins.Length; bin++)
         {
-            _foreign[bin] += 0.3 * (Power(_bins[bin]) - _foreign[bin]);
-            _bins[bin] /= part * _doubt[bin] + _foreign[bin] + PeakList.Silence;
-            _doubt[bin] = part / (part * _doubt[bin] + _foreign[bin] + PeakList.Silence);
+            _foreign[bin] += 0.3f * (_bins[bin].Power - _foreign[bin]);
+            var pace = Vector4.One / (part * _doubt[bin] + _foreign[bin] + new Vector4(PeakList.Silence));
+            _bins[bin] = pace * _bins[bin];
+            _doubt[bin] = part * pace;
         }
 
         for (var i = 0; i < _pieces.Length; i++)
@@ -120,23 +124,21 @@ internal sealed class OwnMusic
             var (filter, doubt, played) = (_pieces[i].Filter, _pieces[i].Doubt, Played(i));
             for (var bin = 0; bin < _bins.Length; bin++)
             {
-                filter[bin] += doubt[bin] * Complex.Conjugate(played[bin]) * _bins[bin];
-                var known = doubt[bin] * (1 - doubt[bin] * Power(played[bin]) * _doubt[bin]);
-                doubt[bin] = Lasting * known + (1 - Lasting) * Power(filter[bin]);
+                filter[bin] += doubt[bin] * played[bin].Conjugate * _bins[bin];
+                var known = doubt[bin] * (Vector4.One - doubt[bin] * played[bin].Power * _doubt[bin]);
+                doubt[bin] = Lasting * known + (1 - Lasting) * filter[bin].Power;
             }
         }
     }
 
     /// What a piece of the filter applies to.
-    private Complex[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
-
-    private static double Power(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
+    private Four[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
 
     /// A piece of the filter, with the square of its likely error.
     private sealed class Piece(int bins)
     {
-        public Complex[] Filter { get; } = new Complex[bins];
+        public Four[] Filter { get; } = new Four[bins];
 
-        public double[] Doubt { get; } = [.. Enumerable.Repeat(Unknown, bins)];
+        public Vector4[] Doubt { get; } = [.. Enumerable.Repeat(new Vector4(Unknown), bins)];
     }
 }

@@ -39,33 +39,37 @@ internal sealed class RealTransform
     }
 
     /// The lowest bins, as many as asked for, up to half the length.
-    public void Spread(ReadOnlySpan<float> samples, Span<Complex> bins)
+    [MethodImpl(Rows.AtFullSpeed)]
+    public void Spread(ReadOnlySpan<float> samples, Span<Four> bins)
     {
-        var (real, imaginary) = Transform(samples, bins.Length);
+        var (real, imaginary) = Transform(samples, 4 * bins.Length);
+        Row row = new(real, imaginary);
         for (var i = 0; i < bins.Length; i++)
-            bins[i] = new(real[i], imaginary[i]);
+            bins[i] = row[i];
     }
 
     /// The samples that have these lowest bins, and nothing in the others.
-    public void Back(ReadOnlySpan<Complex> bins, Span<float> samples)
+    [MethodImpl(Rows.AtFullSpeed)]
+    public void Back(ReadOnlySpan<Four> bins, Span<float> samples)
     {
         // The difference between the two parts of each bin, transformed once more, is the way back.
         samples.Clear();
-        samples[0] = (float)bins[0].Real;
-        for (var i = 1; i < bins.Length; i++)
+        samples[0] = bins[0].Real.X;
+        for (var i = 1; i < 4 * bins.Length; i++)
         {
-            samples[i] = (float)(bins[i].Real - bins[i].Imaginary);
-            samples[^i] = (float)(bins[i].Real + bins[i].Imaginary);
+            var (real, imaginary) = (bins[i / 4].Real[i % 4], bins[i / 4].Imaginary[i % 4]);
+            samples[i] = real - imaginary;
+            samples[^i] = real + imaginary;
         }
 
-        var (real, imaginary) = Transform(samples, _half);
+        var (reals, imaginaries) = Transform(samples, _half);
         var scale = 1f / samples.Length;
-        samples[0] = scale * real[0];
+        samples[0] = scale * reals[0];
         samples[_half] = scale * (_real[0] - _imaginary[0]);
         for (var i = 1; i < _half; i++)
         {
-            samples[i] = scale * (real[i] - imaginary[i]);
-            samples[^i] = scale * (real[i] + imaginary[i]);
+            samples[i] = scale * (reals[i] - imaginaries[i]);
+            samples[^i] = scale * (reals[i] + imaginaries[i]);
         }
     }
 
@@ -142,23 +146,6 @@ internal sealed class RealTransform
             nextReal[i] = evenReal + oddReal * cosine[i] - oddImaginary * sine[i];
             nextImaginary[i] = evenImaginary + oddReal * sine[i] + oddImaginary * cosine[i];
         }
-    }
-
-    /// Four complex numbers.
-    private readonly struct Four(Vector4 real, Vector4 imaginary)
-    {
-        public readonly Vector4 Real = real, Imaginary = imaginary;
-
-        /// Turned back by a right angle.
-        public Four Back => new(Imaginary, -Real);
-
-        public static Four operator +(Four a, Four b) => new(a.Real + b.Real, a.Imaginary + b.Imaginary);
-
-        public static Four operator -(Four a, Four b) => new(a.Real - b.Real, a.Imaginary - b.Imaginary);
-
-        [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        public static Four operator *(Four a, Four b) =>
-            new(a.Real * b.Real - a.Imaginary * b.Imaginary, a.Real * b.Imaginary + a.Imaginary * b.Real);
     }
 
     private readonly ref struct Row(float[] real, float[] imaginary)

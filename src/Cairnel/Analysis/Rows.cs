@@ -7,7 +7,7 @@ namespace Cairnel.Analysis;
 /// Arithmetic on rows of numbers, several at a time.
 internal static class Rows
 {
-    /// Whoever plucks a string wants to see it at once: there is no time for the runtime to find out which loops matter.
+    /// Whoever plucks a string wants to see it at once: the runtime has no time to find out which loops matter.
     public const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     [MethodImpl(AtFullSpeed)]

@@ -50,10 +50,7 @@ internal sealed class Spectrum
     }
 
     /// The power of a sound with these bins.
-    public static double Sum(ReadOnlySpan<float> power)
-    {
-        return Rows.Sum(power) / Window.HannWidth;
-    }
+    public static double Sum(ReadOnlySpan<float> power) => Rows.Sum(power) / Window.HannWidth;
 
     public void Look(SignalHistory history)
     {

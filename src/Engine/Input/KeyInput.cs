@@ -74,6 +74,8 @@ public sealed class KeyInput
         _pressed.Clear();
         if (Focused is Component { ActiveAndEnabled: false })
             Focus(null);
+        if (_left is Component { ActiveAndEnabled: false })
+            _left = null;
         for (var count = _changes.Count; count > 0; count--)
         {
             var (key, typed, composed) = _changes.Dequeue();

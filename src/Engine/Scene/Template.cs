@@ -6,8 +6,8 @@ public delegate SceneObject Template<out T>() where T : class;
 
 public static class TemplateExtension
 {
-    /// Makes a copy below the parent, or as a root of the present scene. An active one has run its wake and enable steps
-    /// when this returns.
+    /// Makes a copy below the parent, or as a root of the present scene. An active one has run its wake and enable
+    /// steps when this returns.
     public static T Make<T>(this Template<T> template, SceneObject? parent) where T : class
     {
         var made = template();

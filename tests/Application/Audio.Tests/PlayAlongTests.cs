@@ -185,7 +185,8 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("103")]
     public void WhoStrumsBesideALoudspeakerIsHeard(string song)
     {
-        var played = Play(song, () => Strummed(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
+        var played = Play(
+            song, () => Strummed(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
         Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 

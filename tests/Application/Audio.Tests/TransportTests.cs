@@ -116,14 +116,14 @@ public sealed class TransportTests : SongTest
         transport.ChangeVersion(SongStreamVersion.Metronome);
         Host.Step(2);
         transport.ChangeVersion(SongStreamVersion.PracticeFull);
-        for (var i = 0; i < 60; i++)
-        {
-            Host.Step();
-            Thread.Sleep(1);
-            Assert.InRange(transport.Position, 1.5f, 2.1f);
-        }
+        Host.StepUntil(() => Position() > 1.9f);
+        Assert.Equal((int)SongStreamVersion.PracticeFull, transport.Version);
 
-        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.6f));
+        float Position()
+        {
+            Assert.InRange(transport.Position, 1.5f, 2.1f);
+            return transport.Position;
+        }
     }
 
     [Fact]

@@ -226,8 +226,6 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(2);
         Host.Click("Allow the microphone");
         Host.Step(30);
-        Host.Click(PopupManager.Instance!.Container.Object.GetAllBelow<Button>().First().Rect.WorldMiddle);
-        Host.Step(30);
         Assert.Null(Trouble);
         Pluck(67, 1.5);
         Assert.True(Tuner.Pegs[0].IsTuned);

@@ -108,6 +108,9 @@ public sealed class PlayingReportTests : ReportTest
 
     private void Practise()
     {
+        // It listens as soon as it knows where the chords lie.
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         foreach (var chord in new[] { "C", "F" })
         {
             var frets = Ukulele.Chords.First(known => known.Name == chord).Frets;

@@ -133,6 +133,19 @@ public sealed class FocusTests : StageTest
         }
     }
 
+    [Fact]
+    public void ARowIsNotLostWithTheControlThatHadTheKeys()
+    {
+        var gone = Button("gone", 10);
+        Show(new SceneObject("Row") { new FocusRow(), gone, Button("stays", 60) });
+        Host.Key(Key.Tab);
+        gone.Destroy();
+        Host.Step();
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Assert.Equal(["stays"], _heard);
+    }
+
     /// As a field does once its text is there.
     [Fact]
     public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()

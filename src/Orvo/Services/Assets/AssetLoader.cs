@@ -92,11 +92,8 @@ public static class AssetLoader
     /// Where everything lies that was downloaded.
     public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
 
-    public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager)
-    {
-        Log.Message($"[Assets] {remoteAssetManager.Identifier} begins to load remote assets");
+    public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>
         remoteAssetManager.IsReady = true;
-    }
 
     private static IReadOnlyList<string> Merge(IReadOnlyList<string> keys, MergeMode mode) => mode switch
     {

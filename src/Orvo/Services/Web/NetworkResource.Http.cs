@@ -29,7 +29,7 @@ public static partial class NetworkResource
         return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
-    /// Only then is its length known, by which a copy is checked.
+    /// Only when all has come is the length known, by which a copy is checked.
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;

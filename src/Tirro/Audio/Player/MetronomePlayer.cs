@@ -66,7 +66,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
         - _songStartPosition;
 
-    /// Below 0 until the song begins.
+    /// Below 0 while more than a measure is left until the song begins.
     public int CurrentMeasure => (int)Position;
 
     /// How much of the present measure is over.

@@ -93,14 +93,15 @@ internal static class PathFilters
         }
     }
 
-    /// Whoever has done all lessons of a module reads no more that they have to.
+    /// Whoever has done all lessons of a module goes on to the next one from here.
     private static void LeadOn(JsonNode page)
     {
         var tracking = page["content_tracking"];
         var (module, popup) = (tracking["collection"].AsText, tracking["collection_popup"]);
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
+        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
         // After the last module there is no other.
-        if (lessons == 0 || !popup.Has("footer") || !CoreModelLocator.CoreModel.Value.ContentVisits.HasModuleCompleted(module, lessons))
+        if (lessons == 0 || !popup.Has("footer") || !visits.HasModuleCompleted(module, lessons))
             return;
         foreach (var end in page["content"].Items.Where(static item => item["type"].AsText == "module_end"))
         {

@@ -59,8 +59,12 @@ internal sealed class TunerEars : Behaviour
             Logic.Object.Active = on;
     }
 
-    /// Asks again after a refusal.
-    public void AllowMicrophone() => _permission.OnOpenPlatformPressed();
+    /// Whoever presses the button that says so has answered already.
+    public void AllowMicrophone()
+    {
+        Stage.Running.MicrophoneConsent.IsGiven = true;
+        _permission.RequestMicrophone();
+    }
 
     public void Open()
     {

@@ -63,7 +63,8 @@ public sealed class LearnPageTests : ApplicationTest
         line.SetNodeInteraction(99, () => pressed.Add("nobody"));
         // Else it lies under its card.
         second.Object!.Active = false;
-        var dot = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect.WorldCorners();
+        var dot = line.Object.Children.Where(static child => child.Name == "NodePoint").ElementAt(1).Rect
+            .WorldCorners();
         Host.Step();
         Host.Click((dot[0] + dot[2]) / 2);
         Assert.Equal(["now"], pressed);

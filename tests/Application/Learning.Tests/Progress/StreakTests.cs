@@ -57,7 +57,9 @@ public sealed class StreakTests : StageTest
     public void Words_for_what_only_later_versions_know_keep_nobody_from_levels()
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
-            """{"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}"""));
+            """
+            {"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}
+            """));
         Assert.Equal(["Yes"], rules.MilestoneData.Values);
     }
 

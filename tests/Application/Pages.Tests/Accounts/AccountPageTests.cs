@@ -37,6 +37,10 @@ public sealed class AccountPageTests : ApplicationTest
 
     private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
 
+    /// As the link of a mail leads to them.
+    private static bool IsAtDetails() =>
+        RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal);
+
     private bool IsShown(string text) =>
         Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text);
 
@@ -172,8 +176,7 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
-        Host.StepUntil(
-            static () => RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal));
+        Host.StepUntil(IsAtDetails);
         Host.OpenLink("tirro://account/confirm?code=used");
         AwaitWords("That link was used before, or is too old");
     }
@@ -189,6 +192,8 @@ public sealed class AccountPageTests : ApplicationTest
         Host.OpenLink(link);
         Host.OpenLink(link);
         AwaitWords($"{Address} is confirmed");
+        // The address counts before the link is answered, and only from then on a press is a later one.
+        Host.StepUntil(IsAtDetails);
         Host.Step(200);
         Assert.DoesNotContain("expired", RouterSingleton.CurrentUrl);
         Host.OpenLink(link);

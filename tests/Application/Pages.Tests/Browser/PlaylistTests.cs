@@ -37,6 +37,9 @@ public sealed class PlaylistTests : ApplicationTest
     public void ASongGoesOnANewPlaylist()
     {
         Click("three-dots", "Add to a playlist", "New playlist");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Empty(Songs.Playlists);
         Host.Type("Porch evenings");
         Click("Create playlist");
         var (id, list) = Assert.Single(Songs.Playlists);

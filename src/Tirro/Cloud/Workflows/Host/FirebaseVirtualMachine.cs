@@ -155,7 +155,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private void StoreToken()
     {
         if (FcmToken is not null && _session is not null)
-            _ = WorkflowSession.Send(
+            _ = WorkflowSession.LogFailure(
                 _session.Node.Child(TokenKey).SetValueAsync(FcmToken), "The address for messages was not stored");
     }
 

@@ -59,22 +59,19 @@ internal sealed class WorkflowSession : IDisposable
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// True if the cloud has taken it. Whoever wanted it may have logged out by then, so nobody else would hear of what
-    /// went wrong.
+    /// Whoever wanted the change may have logged out when it fails, so nobody else would hear of that.
     /// <param name="failure">What the log says then.</param>
-    public static async Task<bool> Send(Task change, string failure)
+    public static async Task LogFailure(Task change, string failure)
     {
         try
         {
             await change.ConfigureAwait(false);
-            return true;
         }
         catch (Exception error)
         {
             // Another device has stored something meanwhile.
             if (error is not CloudException { Code: CloudError.Aborted })
                 Log.Warning($"[track] {failure} due to {error.Message}");
-            return false;
         }
     }
 
@@ -108,7 +105,7 @@ internal sealed class WorkflowSession : IDisposable
             _changes.Add(Change);
         else
             Change(_state);
-        _ = Send(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value), $"\"@{name}\" was not stored");
+        _ = LogFailure(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value), $"\"@{name}\" was not stored");
 
         void Change(State state)
         {
@@ -266,16 +263,16 @@ internal sealed class WorkflowSession : IDisposable
         var changes = state.DrainChanges();
         changes[State.SequentialKey] = _activeSeq;
         changes["modified"] = Now.ToRoundTripString();
-        _write = new(
-            _activeSeq, state.DrainEffects(), merged,
-            Send(Node.UpdateChildrenAsync(changes, State.SequentialKey, old), "Workflow fiber invocation failed"));
+        var storing = Node.UpdateChildrenAsync(changes, State.SequentialKey, old);
+        _ = LogFailure(storing, "Workflow fiber invocation failed");
+        _write = new(_activeSeq, state.DrainEffects(), merged, storing);
     }
 
     /// False if the state has to be read again. Only that tells for certain what has become of the write.
     private bool Finish(Write write)
     {
         _write = null;
-        if (write.Task.Result)
+        if (write.Task.IsCompletedSuccessfully)
         {
             _pauses = FirstPauses;
             Act(write);
@@ -307,5 +304,5 @@ internal sealed class WorkflowSession : IDisposable
     /// <param name="Merged">Comes again if it does not get there.</param>
     private sealed record Write(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
-        Task<bool> Task);
+        Task Task);
 }

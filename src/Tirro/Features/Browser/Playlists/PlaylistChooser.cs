@@ -115,10 +115,19 @@ internal static class PlaylistChooser
             return
             [
                 Sections.Heading(title), field,
-                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
+                Buttons.Primary(button, () => Confirm(sheet, field)),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });
         return (answer, name);
+
+        // Enter may have been pressed before a name was typed. A list that has one keeps it.
+        void Confirm(Dismissible sheet, SceneObject field)
+        {
+            if (string.IsNullOrWhiteSpace(name) && defaultName.Length == 0)
+                field.Get<TextField>()?.Activate();
+            else
+                sheet.Dismiss(Confirmed);
+        }
     }
 }

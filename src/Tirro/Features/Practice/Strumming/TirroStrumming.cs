@@ -202,7 +202,6 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     private void SetAudioSource(List<StrumSoundType> types)
     {
-        Log.Message("SetAudioSourceStrum start");
         Strumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.ExampleUke);
         ClickStrumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.Metronome);
         StrumBackingTrackPlayer.SetVolume(VolumeOf(Model.StrumSoundType.BackingTrack));

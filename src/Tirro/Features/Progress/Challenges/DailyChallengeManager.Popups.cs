@@ -80,16 +80,14 @@ public sealed partial class DailyChallengeManager
     /// Nobody has opened them in time, but what is inside was earned.
     private static void RewardLate(DailyChallengeObjective[] chests)
     {
+        if (chests.Length == 0)
+            return;
         foreach (var chest in chests)
             Reward(chest);
-        var told = chests.Length switch
-        {
-            0 => "", 1 => "Your last chest was still full", _ => "Your last chests were still full",
-        };
-        if (told.Length > 0)
-            ActivityBreak.Begun.Then(() => ToastManager.Show(
-                $"{told}: +{chests.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
-                position: ToastPosition.Bottom, duration: 4));
+        var found = chests.Length == 1 ? "Your last chest was" : "Your last chests were";
+        ActivityBreak.Begun.Then(() => ToastManager.Show(
+            $"{found} still full: +{chests.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
+            position: ToastPosition.Bottom, duration: 4));
     }
 
     private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };

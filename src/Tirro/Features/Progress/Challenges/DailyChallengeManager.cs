@@ -67,15 +67,9 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                     before = last.Objectives;
                     return last.WithNewChallenge(made.ChallengeDate, made.Objectives);
                 },
-                () =>
-                {
-                    RewardLate([.. before.Where(IsFull)]);
-                });
+                () => RewardLate([.. before.Where(IsFull)]));
             // What was done for the chests before can't be seen on these.
             _isUnseen = _isUpdateDue = false;
-            Log.Message(
-                $"Generated new daily challenge with {made.Objectives.Count} objectives for " +
-                $"{made.ChallengeDate:yyyy-MM-dd}");
         }
         catch (Exception error)
         {

@@ -69,9 +69,11 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
         foreach (var (category, figures) in _figures)
             figures.Text = category == ProgressionCategory.UkuleleLevel
                 ? $"LVL: {data.UkuleleLevelData.UkeLevel} XP: {data.UkuleleLevelData.TotalStars}"
-                : data.CategoryLevelData[category] is var level
-                    ? $"LVL: {level.Reached} UC: {level.Unclaimed} XP: {level.Xp}" : "";
+                : Describe(data.CategoryLevelData[category]);
     }
+
+    private static string Describe(CategoryLevel level) =>
+        $"LVL: {level.Reached} UC: {level.Unclaimed} XP: {level.Xp}";
 
     private static string Describe(ProgressionMetaData rules)
     {

@@ -6,7 +6,9 @@ namespace Tirro.Learning;
 /// next one sees it after that.
 internal sealed class ActivityBreak
 {
-    private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", "tune/", "video/"];
+    private const string Overview = "practice/";
+
+    private static readonly string[] Activities = ["karaoke/", "lesson/", Overview, "tune/", "video/"];
 
     private readonly Queue<Func<SceneObject>> _news = [];
     private Promise _begun = Promise.Resolved();
@@ -22,7 +24,7 @@ internal sealed class ActivityBreak
     /// A link opens a page without a trace in the history, so the router tells.
     public static void PageOpened(string url)
     {
-        var isActivity = Array.Exists(Activities, url.StartsWith);
+        var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
         if (!isActivity)
         {
             Own._hasTold = false;
