@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Core.Benchmarks;
 
-/// Writes through three levels of cursors, applied in one batch.
+/// <summary>Writes through three levels of cursors, applied in one batch.</summary>
 public class CursorBenchmarks
 {
     private const int Writes = 10_000;

@@ -4,7 +4,7 @@ using BenchmarkDotNet.Configs;
 
 namespace Core.Benchmarks;
 
-/// The model's map beside the standard library's, with text keys.
+/// <summary>The model's map beside the standard library's, with text keys.</summary>
 [GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory)]
 public class MapBenchmarks
 {
@@ -112,7 +112,7 @@ public class MapBenchmarks
         return sum;
     }
 
-    /// Two versions that differ in ten keys.
+    /// <summary>Two versions that differ in ten keys.</summary>
     [Benchmark, BenchmarkCategory("Difference")]
     public int Difference() => _changed.Changes(_trie).Count();
 

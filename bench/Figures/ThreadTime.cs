@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Figures;
 
-/// What this thread has had of a processor, whatever else runs on the machine.
+/// <summary>What this thread has had of a processor, whatever else runs on the machine.</summary>
 internal static partial class ThreadTime
 {
     private const int OfThisThread = 3;

@@ -2,13 +2,13 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// One device's way to the cloud, which is a file that devices on this computer may share, or a server for any number
-/// of them. Calls complete on pool threads, and events are raised where the cloud was opened.
+/// <summary>One device's way to the cloud, which is a file that devices on this computer may share, or a server for any
+/// number of them. Calls complete on pool threads, and events are raised where the cloud was opened.</summary>
 public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
 
-    /// Some networks swallow what they don't deliver.
+    /// <summary>Some networks swallow what they don't deliver.</summary>
     private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
 
     private readonly EventPoster _events;
@@ -66,13 +66,14 @@ public sealed class Cloud : IDisposable
 
     public CloudOptions Options { get; }
 
-    /// Elsewhere, and not a file on this computer.
+    /// <summary>Elsewhere, and not a file on this computer.</summary>
     public bool IsServer => _journal is not null;
 
-    /// This installation's own random id.
+    /// <summary>This installation's own random id.</summary>
     public string Device { get; }
 
-    /// The file was damaged when this device opened it. What could be saved is here, and the damaged one lies there.
+    /// <summary>The file was damaged when this device opened it. What could be saved is here, and the damaged one lies
+    /// there.</summary>
     public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
     public Database Database { get; }
@@ -91,7 +92,8 @@ public sealed class Cloud : IDisposable
 
     public WebServices Web { get; }
 
-    /// While set, reads and writes wait, calls fail with a network error, and nobody answers over HTTP.
+    /// <summary>While set, reads and writes wait, calls fail with a network error, and nobody answers over
+    /// HTTP.</summary>
     public bool IsOffline
     {
         get => _isOffline;
@@ -102,39 +104,40 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// For tests: asked about every call by its name, such as "read v1/users/x" or "SignInAsync". A failed task makes
-    /// the call fail before it does anything, any other task holds its answer back.
+    /// <summary>For tests: asked about every call by its name, such as "read v1/users/x" or "SignInAsync". A failed
+    /// task makes the call fail before it does anything, any other task holds its answer back.</summary>
     public Func<string, Task?>? Interference { get; set; }
 
-    /// What this device keeps of this cloud; it may know others.
+    /// <summary>What this device keeps of this cloud; it may know others.</summary>
     internal string Folder { get; }
 
-    /// What the cloud, and whoever may send messages, knows this device by. The secret behind it proves it.
+    /// <summary>What the cloud, and whoever may send messages, knows this device by. The secret behind it proves
+    /// it.</summary>
     internal string Token { get; }
 
-    /// Mails that this device sends by itself.
+    /// <summary>Mails that this device sends by itself.</summary>
     internal Outbox Outbox { get; }
 
     internal bool IsConnected => _calls.IsConnected;
 
-    /// None where the cloud itself is here.
+    /// <summary>None where the cloud itself is here.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
 
-    /// Where events are raised from now on, if the cloud was opened before there was such a place.
+    /// <summary>Where events are raised from now on, if the cloud was opened before there was such a place.</summary>
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
 
-    /// Opens the cloud while frames go on. Its events are raised where this was called.
+    /// <summary>Opens the cloud while frames go on. Its events are raised where this was called.</summary>
     public static Task<Cloud> OpenAsync(CloudOptions options)
     {
         EventPoster events = new();
         return Task.Run(() => new Cloud(options, events));
     }
 
-    /// A secret of this installation, the same at every start.
+    /// <summary>A secret of this installation, the same at every start.</summary>
     public string GetInstallationToken() =>
         DeviceFile.ReadOrMake(Options.DeviceFolder, "installation-token", static () => Secrets.New());
 
-    /// The node that an absolute address names.
+    /// <summary>The node that an absolute address names.</summary>
     public DatabaseReference FromAddress(string address)
     {
         var (host, path) = NodeAddress.Parse(address);
@@ -142,12 +145,14 @@ public sealed class Cloud : IDisposable
         return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
 
-    /// Without a network, whether this device knows its learner's nodes well enough to begin with them.
+    /// <summary>Without a network, whether this device knows its learner's nodes well enough to begin with
+    /// them.</summary>
     public Task<bool> CanBeginAloneAsync() =>
         Run(null, async () =>
             Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
 
-    /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
+    /// <summary>Completes when all that was asked before and all that is due is done, and what comes of it has been
+    /// posted.</summary>
     public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
 
     public void Dispose()
@@ -168,7 +173,7 @@ public sealed class Cloud : IDisposable
 
     internal long NextId() => ++_lastId;
 
-    /// Does a job on the device's thread, where it also goes on after whatever it awaits.
+    /// <summary>Does a job on the device's thread, where it also goes on after whatever it awaits.</summary>
     /// <param name="call">What tests know it by; none if they can't interfere.</param>
     internal Task<T> Run<T>(string? call, Func<Task<T>> job)
     {
@@ -196,7 +201,7 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// Asks the cloud. On the device's thread.
+    /// <summary>Asks the cloud. On the device's thread.</summary>
     internal async Task<object?> Ask(Offline rule, string name, object? data = null)
     {
         // Right after the start nobody knows yet whether there is a network.
@@ -205,14 +210,14 @@ public sealed class Cloud : IDisposable
         return await _calls.Ask(new Call(name, data, rule));
     }
 
-    /// Right after the start one has to wait a little to find out.
+    /// <summary>Right after the start one has to wait a little to find out.</summary>
     internal async Task<bool> IsCutOffAsync()
     {
         await Task.WhenAny(_firstTry.Task, Task.Delay(LongestTry));
         return !IsConnected;
     }
 
-    /// The way is open: the cloud learns who is here, and then all that has waited.
+    /// <summary>The way is open: the cloud learns who is here, and then all that has waited.</summary>
     internal void Connected() => _calls.Connect(() =>
     {
         GreetAsync().LogErrors();
@@ -229,7 +234,7 @@ public sealed class Cloud : IDisposable
         Workflows.Disconnect();
     }
 
-    /// The cloud tells something by itself.
+    /// <summary>The cloud tells something by itself.</summary>
     internal void Hear(string what, object? data)
     {
         CallData told = new(data);
@@ -255,7 +260,7 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// What had waited for the network when the application ended.
+    /// <summary>What had waited for the network when the application ended.</summary>
     private void Resume()
     {
         foreach (var call in _journal!.Read())
@@ -266,8 +271,8 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// The first time that somebody uses a server here, what they have achieved on this computer comes along. Nothing
-    /// is written over what the server knows of them. Whatever they ask next is answered with it.
+    /// <summary>The first time that somebody uses a server here, what they have achieved on this computer comes along.
+    /// Nothing is written over what the server knows of them. Whatever they ask next is answered with it.</summary>
     internal void TakeAlong(string uid)
     {
         const string taken = "taken-along";

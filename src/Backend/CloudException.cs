@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// A call that the cloud refused or could not answer. The code tells programs why, the message people: known texts
-/// are shown in friendlier words.
+/// <summary>A call that the cloud refused or could not answer. The code tells programs why, the message people: known
+/// texts are shown in friendlier words.</summary>
 public class CloudException(CloudError code, string message, Exception? cause = null) : Exception(message, cause)
 {
     public CloudError Code => code;

@@ -1,30 +1,32 @@
 namespace Backend;
 
-/// Where the cloud is that a device shares with others, a file or the address of a server, and where it keeps its own
-/// things.
+/// <summary>Where the cloud is that a device shares with others, a file or the address of a server, and where it keeps
+/// its own things.</summary>
 public sealed record CloudOptions(string Place, string DeviceFolder)
 {
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// Files that the cloud is seeded from and that its web services serve.
+    /// <summary>Files that the cloud is seeded from and that its web services serve.</summary>
     public string? ContentFolder { get; init; }
 
-    /// The song catalogue below the content folder. It tells in which countries there are songs.
+    /// <summary>The song catalogue below the content folder. It tells in which countries there are songs.</summary>
     public string SongCatalogue { get; init; } = "songs/catalogue.json";
 
-    /// Draws a certificate as a PDF file; the cloud itself has no typefaces.
+    /// <summary>Draws a certificate as a PDF file; the cloud itself has no typefaces.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
-    /// How many times more messages, records and commits are kept than the devices of one computer need.
+    /// <summary>How many times more messages, records and commits are kept than the devices of one computer
+    /// need.</summary>
     internal int Room { get; init; } = 1;
 
-    /// Opens a server's cloud for those who publish. A file needs none.
+    /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
     public string? OperatorKey { get; init; }
 
-    /// Hosts that a real server answers instead of this process, each with the server's address.
+    /// <summary>Hosts that a real server answers instead of this process, each with the server's address.</summary>
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
-    /// The place that this device uses from now on: a server's address stays until another place is given.
+    /// <summary>The place that this device uses from now on: a server's address stays until another place is
+    /// given.</summary>
     /// <param name="given">What the user has chosen for this start, if anything.</param>
     public static string PlaceFor(string deviceFolder, string? given)
     {

@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// Raises events one after the other where the cloud was opened, or on pool threads if no context was there.
+/// <summary>Raises events one after the other where the cloud was opened, or on pool threads if no context was
+/// there.</summary>
 internal sealed class EventPoster
 {
-    /// Where events are raised.
+    /// <summary>Where events are raised.</summary>
     public SynchronizationContext? Context { get; set; } = SynchronizationContext.Current;
 
     private readonly Lock _gate = new();

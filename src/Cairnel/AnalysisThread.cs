@@ -1,45 +1,45 @@
 namespace Cairnel;
 
-/// One thread does the arithmetic of all instances. Samples wait for it in a queue. Instances are started and stopped
-/// on it too, so that one that was stopped is sure to be at rest. Where everything is analysed at once, whoever calls
-/// does all that itself.
+/// <summary>One thread does the arithmetic of all instances. Samples wait for it in a queue. Instances are started and
+/// stopped on it too, so that one that was stopped is sure to be at rest. Where everything is analysed at once, whoever
+/// calls does all that itself.</summary>
 internal static class AnalysisThread
 {
-    private static readonly object s_gate = new();
-    private static readonly List<AudioComponent> s_running = [];
-    private static readonly Queue<Action> s_orders = [];
-    private static readonly float[] s_waiting = new float[SampleInput.Rate];
+    private static readonly object Gate = new();
+    private static readonly List<AudioComponent> Running = [];
+    private static readonly Queue<Action> Orders = [];
+    private static readonly float[] Waiting = new float[SampleInput.Rate];
 
-    /// More than a device or a frame brings at once, so that it is taken in one go.
-    private static readonly float[] s_taken = new float[1024];
+    /// <summary>More than a device or a frame brings at once, so that it is taken in one go.</summary>
+    private static readonly float[] Taken = new float[1024];
 
-    private static int s_first, s_count;
-    private static volatile bool s_needed;
-    private static Thread? s_thread;
+    private static int _first, _count;
+    private static volatile bool _needed;
+    private static Thread? _thread;
 
-    /// Whether anything listens.
-    public static bool IsNeeded => s_needed;
+    /// <summary>Whether anything listens.</summary>
+    public static bool IsNeeded => _needed;
 
     public static void Start(AudioComponent component) => Order(() =>
     {
-        if (s_running.Contains(component))
+        if (Running.Contains(component))
             return;
-        s_running.Add(component);
-        s_needed = true;
+        Running.Add(component);
+        _needed = true;
         Guard(component.Begin);
     });
 
     public static void Stop(AudioComponent component) => Order(() =>
     {
-        if (!s_running.Remove(component))
+        if (!Running.Remove(component))
             return;
-        s_needed = s_running.Count > 0;
+        _needed = Running.Count > 0;
         Guard(component.End);
     });
 
     public static void Write(ReadOnlySpan<float> samples)
     {
-        if (!s_needed)
+        if (!_needed)
             return;
         if (SampleInput.AnalysesAtOnce)
         {
@@ -47,55 +47,55 @@ internal static class AnalysisThread
             return;
         }
 
-        lock (s_gate)
+        lock (Gate)
         {
             foreach (var sample in samples)
             {
-                if (s_count == s_waiting.Length)
+                if (_count == Waiting.Length)
                 {
                     Errors.Report("The analysis is a second behind and leaves that second out");
-                    s_count = 0;
+                    _count = 0;
                 }
-                s_waiting[(s_first + s_count++) % s_waiting.Length] = sample;
+                Waiting[(_first + _count++) % Waiting.Length] = sample;
             }
-            Monitor.PulseAll(s_gate);
+            Monitor.PulseAll(Gate);
         }
     }
 
-    /// Has something done on the thread and returns when it is done.
+    /// <summary>Has something done on the thread and returns when it is done.</summary>
     private static void Order(Action order)
     {
-        var before = s_needed;
-        if (SampleInput.AnalysesAtOnce || Thread.CurrentThread == s_thread)
+        var before = _needed;
+        if (SampleInput.AnalysesAtOnce || Thread.CurrentThread == _thread)
             order();
         else
             OrderAndWait(order);
-        if (s_needed != before)
-            SampleInput.RaiseWanted(s_needed);
+        if (_needed != before)
+            SampleInput.RaiseWanted(_needed);
     }
 
     private static void OrderAndWait(Action order)
     {
-        lock (s_gate)
+        lock (Gate)
         {
-            if (s_thread is null)
+            if (_thread is null)
             {
-                s_thread = new Thread(Run) { IsBackground = true, Name = "Cairnel" };
-                s_thread.Start();
+                _thread = new Thread(Run) { IsBackground = true, Name = "Cairnel" };
+                _thread.Start();
             }
             var done = false;
-            s_orders.Enqueue(() =>
+            Orders.Enqueue(() =>
             {
                 order();
-                lock (s_gate)
+                lock (Gate)
                 {
                     done = true;
-                    Monitor.PulseAll(s_gate);
+                    Monitor.PulseAll(Gate);
                 }
             });
-            Monitor.PulseAll(s_gate);
+            Monitor.PulseAll(Gate);
             while (!done)
-                Monitor.Wait(s_gate);
+                Monitor.Wait(Gate);
         }
     }
 
@@ -105,27 +105,27 @@ internal static class AnalysisThread
         {
             Action? order;
             var count = 0;
-            lock (s_gate)
+            lock (Gate)
             {
-                while (s_orders.Count == 0 && s_count == 0)
-                    Monitor.Wait(s_gate);
-                if (!s_orders.TryDequeue(out order))
+                while (Orders.Count == 0 && _count == 0)
+                    Monitor.Wait(Gate);
+                if (!Orders.TryDequeue(out order))
                     count = Take();
             }
             order?.Invoke();
             if (count > 0)
-                Hear(s_taken.AsSpan(0, count));
+                Hear(Taken.AsSpan(0, count));
         }
     }
 
     private static void Hear(ReadOnlySpan<float> samples)
     {
         // Backwards, since an instance may be stopped by its own callback.
-        for (var i = s_running.Count - 1; i >= 0; i--)
+        for (var i = Running.Count - 1; i >= 0; i--)
         {
             try
             {
-                s_running[i].Hear(samples);
+                Running[i].Hear(samples);
             }
             catch (Exception error)
             {
@@ -136,11 +136,11 @@ internal static class AnalysisThread
 
     private static int Take()
     {
-        var count = Math.Min(s_count, s_taken.Length);
+        var count = Math.Min(_count, Taken.Length);
         for (var i = 0; i < count; i++)
-            s_taken[i] = s_waiting[(s_first + i) % s_waiting.Length];
-        s_first = (s_first + count) % s_waiting.Length;
-        s_count -= count;
+            Taken[i] = Waiting[(_first + i) % Waiting.Length];
+        _first = (_first + count) % Waiting.Length;
+        _count -= count;
         return count;
     }
 

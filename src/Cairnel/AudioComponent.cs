@@ -1,6 +1,6 @@
 namespace Cairnel;
 
-/// Something that listens. All but the parameters happens on the analysis thread.
+/// <summary>Something that listens. All but the parameters happens on the analysis thread.</summary>
 internal abstract class AudioComponent
 {
     public virtual void Begin()

@@ -1,7 +1,8 @@
 namespace Cairnel;
 
-/// The scale on which energies are told. It grows a little faster than the amplitude but slower than power, so that
-/// strong playing (100,000) and a soft note (some thousands) fit on it and a quiet room stays far below 1,000.
+/// <summary>The scale on which energies are told. It grows a little faster than the amplitude but slower than power, so
+/// that strong playing (100,000) and a soft note (some thousands) fit on it and a quiet room stays far below
+/// 1,000.</summary>
 internal static class EnergyScale
 {
     private const double StrongRms = 0.1;

@@ -1,12 +1,13 @@
 namespace Cairnel;
 
-/// The operations that the library offers, under the names and with the plain arguments of a C interface. Instances
-/// are handles, 0 is none; a result of 0 is success, everything else went wrong and was reported to the log callback.
+/// <summary>The operations that the library offers, under the names and with the plain arguments of a C interface.
+/// Instances are handles, 0 is none; a result of 0 is success, everything else went wrong and was reported to the log
+/// callback.</summary>
 public static class EntryPoints
 {
     public const int Failed = 1;
 
-    /// Reports every error as one line of text, from whichever thread met it.
+    /// <summary>Reports every error as one line of text, from whichever thread met it.</summary>
     public static void Cairnel_SetLogCallback(Action<string>? callback) => Errors.Callback = callback;
 
     /// <param name="hopSize">Samples from one analysis to the next.</param>
@@ -14,7 +15,7 @@ public static class EntryPoints
     public static nint PitchClassifier_Construct(int hopSize) =>
         Instances.Add(() => new PitchClassifier(hopSize, PlayedSound.Application));
 
-    /// An analyser whose arithmetic is the caller's own. All callbacks come on the analysis thread.
+    /// <summary>An analyser whose arithmetic is the caller's own. All callbacks come on the analysis thread.</summary>
     /// <param name="user">Handed to every callback.</param>
     /// <param name="begin">Called with the sample rate when the instance is enabled.</param>
     /// <param name="end">Called when it is disabled.</param>
@@ -37,7 +38,7 @@ public static class EntryPoints
 
     public static int NativeComponent_OnEnable(nint instance) => Instances.Do(instance, AnalysisThread.Start);
 
-    /// When it returns, the instance no longer listens and makes no more callbacks.
+    /// <summary>When it returns, the instance no longer listens and makes no more callbacks.</summary>
     public static int NativeComponent_OnDisable(nint instance) => Instances.Do(instance, AnalysisThread.Stop);
 
     public static int NativeComponent_Destroy(nint instance) => Instances.Remove(instance);
@@ -45,7 +46,7 @@ public static class EntryPoints
     public static void AudioComponent_SetParameter(nint instance, int index, float value) =>
         Instances.Find(instance)?.Set(index, value);
 
-    /// Reads what the last finished analysis found; never waits for one that is under way.
+    /// <summary>Reads what the last finished analysis found; never waits for one that is under way.</summary>
     public static float AudioComponent_GetParameter(nint instance, int index) =>
         Instances.Find(instance)?.Get(index) ?? 0;
 }

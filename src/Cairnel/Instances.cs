@@ -2,18 +2,18 @@ using System.Collections.Concurrent;
 
 namespace Cairnel;
 
-/// What the handles stand for. A handle is never given out twice, so a stale one finds nothing.
+/// <summary>What the handles stand for. A handle is never given out twice, so a stale one finds nothing.</summary>
 internal static class Instances
 {
-    private static readonly ConcurrentDictionary<nint, AudioComponent> s_components = new();
-    private static long s_last;
+    private static readonly ConcurrentDictionary<nint, AudioComponent> Components = new();
+    private static long _last;
 
     public static nint Add(Func<AudioComponent> construct)
     {
         try
         {
-            var handle = (nint)Interlocked.Increment(ref s_last);
-            s_components[handle] = construct();
+            var handle = (nint)Interlocked.Increment(ref _last);
+            Components[handle] = construct();
             return handle;
         }
         catch (ArgumentException error)
@@ -25,7 +25,7 @@ internal static class Instances
 
     public static AudioComponent? Find(nint handle)
     {
-        if (s_components.TryGetValue(handle, out var component))
+        if (Components.TryGetValue(handle, out var component))
             return component;
         Errors.Report($"no instance {handle}");
         return null;
@@ -42,7 +42,7 @@ internal static class Instances
     public static int Remove(nint handle)
     {
         var result = Do(handle, AnalysisThread.Stop);
-        s_components.TryRemove(handle, out _);
+        Components.TryRemove(handle, out _);
         return result;
     }
 }

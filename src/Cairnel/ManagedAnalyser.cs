@@ -1,6 +1,6 @@
 namespace Cairnel;
 
-/// Fills a buffer of the caller's and calls back each time it is full.
+/// <summary>Fills a buffer of the caller's and calls back each time it is full.</summary>
 internal sealed unsafe class ManagedAnalyser(nint user, Action<nint, float> begin, Action<nint> end,
     Action<nint, int> process, nint buffer, int size) : AudioComponent
 {

@@ -1,32 +1,32 @@
 namespace Cairnel;
 
-/// The parameters of a pitch classifier by their index.
+/// <summary>The parameters of a pitch classifier by their index.</summary>
 public static class Parameter
 {
-    /// Read: the energy of MIDI note n is at this index plus n.
+    /// <summary>Read: the energy of MIDI note n is at this index plus n.</summary>
     public const int BinEnergy = 0;
 
-    /// Read: the pitch that sounds as a MIDI note with fraction; below 0 without one.
+    /// <summary>Read: the pitch that sounds as a MIDI note with fraction; below 0 without one.</summary>
     public const int F0 = 257;
 
-    /// Read: how loud it is. 100,000 is strong playing near the microphone.
+    /// <summary>Read: how loud it is. 100,000 is strong playing near the microphone.</summary>
     public const int TotalEnergy = 258;
 
-    /// Read: the part of <see cref="TotalEnergy"/> that belongs to the pitch.
+    /// <summary>Read: the part of <see cref="TotalEnergy"/> that belongs to the pitch.</summary>
     public const int WinnerEnergy = 259;
 
-    /// Written: seconds in which the energy of a note rises.
+    /// <summary>Written: seconds in which the energy of a note rises.</summary>
     public const int Attack = 260;
 
-    /// Written: seconds in which the energy of a note falls.
+    /// <summary>Written: seconds in which the energy of a note falls.</summary>
     public const int Decay = 261;
 
-    /// Written: the lowest MIDI note that is listened for.
+    /// <summary>Written: the lowest MIDI note that is listened for.</summary>
     public const int LowNote = 263;
 
-    /// Written: the highest MIDI note that is listened for.
+    /// <summary>Written: the highest MIDI note that is listened for.</summary>
     public const int HighNote = 264;
 
-    /// Read: the level of the last hop, 1 at full scale.
+    /// <summary>Read: the level of the last hop, 1 at full scale.</summary>
     public const int CurrentRmsEnergy = 266;
 }

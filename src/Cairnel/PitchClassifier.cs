@@ -2,10 +2,10 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// Tells which note sounds and how strong each note is, once a hop.
+/// <summary>Tells which note sounds and how strong each note is, once a hop.</summary>
 internal sealed class PitchClassifier : AudioComponent
 {
-    /// Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.
+    /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
     private const float Trace = 1;
 
     private readonly float[] _hop;
@@ -13,7 +13,7 @@ internal sealed class PitchClassifier : AudioComponent
     private readonly Snapshots _found = new(Parameter.CurrentRmsEnergy + 1);
     private readonly PlayedSound _own;
 
-    /// Made when there is something to hear: its tables take longer than a frame has for them.
+    /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
     private Ear? _ear;
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
@@ -30,7 +30,7 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    /// Starts afresh: what was heard before a pause says nothing about what comes after it.
+    /// <summary>Starts afresh: what was heard before a pause says nothing about what comes after it.</summary>
     public override void Begin()
     {
         _ear = null;
@@ -102,7 +102,8 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    /// Lets the energy of each note rise and fall in the times asked for. What isn't played here has none.
+    /// <summary>Lets the energy of each note rise and fall in the times asked for. What isn't played here has
+    /// none.</summary>
     private void FollowNotes(Ear ear, int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;

@@ -1,19 +1,20 @@
 namespace Cairnel;
 
-/// What the application itself plays, for out of a loudspeaker the microphone hears it too.
+/// <summary>What the application itself plays, for out of a loudspeaker the microphone hears it too.</summary>
 public sealed class PlayedSound
 {
-    /// In samples. Devices play and hear whole blocks at once, so whoever compares the two is behind by as much.
+    /// <summary>In samples. Devices play and hear whole blocks at once, so whoever compares the two is behind by as
+    /// much.</summary>
     private const int MostBehind = SampleInput.Rate / 5;
 
     private readonly Lock _gate = new();
     private readonly float[] _samples = new float[SampleInput.Rate];
     private long _end;
 
-    /// Whoever has the loudspeaker writes here.
+    /// <summary>Whoever has the loudspeaker writes here.</summary>
     public static PlayedSound Application { get; } = new();
 
-    /// The place of what is played next.
+    /// <summary>The place of what is played next.</summary>
     internal long End
     {
         get
@@ -23,7 +24,7 @@ public sealed class PlayedSound
         }
     }
 
-    /// The next frames of two channels, at the rate of <see cref="SampleInput"/>.
+    /// <summary>The next frames of two channels, at the rate of <see cref="SampleInput"/>.</summary>
     public void Write(ReadOnlySpan<float> frames)
     {
         lock (_gate)
@@ -31,7 +32,7 @@ public sealed class PlayedSound
                 _samples[_end++ % _samples.Length] = (frames[i] + frames[i + 1]) / 2;
     }
 
-    /// Reads on from a place. What isn't there yet is silence, and comes later.
+    /// <summary>Reads on from a place. What isn't there yet is silence, and comes later.</summary>
     internal void Read(Span<float> samples, ref long place)
     {
         lock (_gate)

@@ -1,26 +1,27 @@
 namespace CloudServer;
 
-/// The section "Cloud" of the settings: of the command line (--Cloud:Folder=…), the environment (Cloud__Folder) or
-/// appsettings.json.
+/// <summary>The section "Cloud" of the settings: of the command line (--Cloud:Folder=…), the environment
+/// (Cloud__Folder) or appsettings.json.</summary>
 internal sealed class CloudSettings
 {
-    /// Where the database file and the mails lie.
+    /// <summary>Where the database file and the mails lie.</summary>
     public string Folder { get; init; } = Path.Combine(
         Environment.GetFolderPath(
             Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "TirroCloud");
 
-    /// A PostgreSQL connection string. Without one, everything is kept in a file.
+    /// <summary>A PostgreSQL connection string. Without one, everything is kept in a file.</summary>
     public string? Postgres { get; init; }
 
-    /// What is published: configuration, flows, shop, and content that devices don't have.
+    /// <summary>What is published: configuration, flows, shop, and content that devices don't have.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// Who delivers mails, such as those about a forgotten password. Without one they are left in the folder "outbox".
+    /// <summary>Who delivers mails, such as those about a forgotten password. Without one they are left in the folder
+    /// "outbox".</summary>
     public MailServer? Mail { get; init; }
 
     public Outbox Outbox => new(Path.GetFullPath(Path.Combine(Folder, "outbox")), Mail);
 
-    /// Who knows it may publish. Without one nobody may.
+    /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }
 }

@@ -4,13 +4,13 @@ using System.Threading.Channels;
 
 namespace CloudServer;
 
-/// One connected device. Its calls reach the cloud in order; answers and news go back as they come.
+/// <summary>One connected device. Its calls reach the cloud in order; answers and news go back as they come.</summary>
 internal sealed class DeviceConnection
 {
-    /// Whoever asks for more has to wait until some are answered.
+    /// <summary>Whoever asks for more has to wait until some are answered.</summary>
     private const int MostCalls = 256;
 
-    /// Whoever doesn't take what is sent is better off with a new connection.
+    /// <summary>Whoever doesn't take what is sent is better off with a new connection.</summary>
     private const int MostFrames = 10_000;
 
     private readonly WebSocket _socket;
@@ -26,7 +26,7 @@ internal sealed class DeviceConnection
         caller.Told += (what, data) => Send(() => Frame.OfNews(what, data));
     }
 
-    /// Until the device goes or the cloud ends.
+    /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
         if (!_cloud.Do(() => _cloud.Enter(_caller)))
@@ -91,7 +91,7 @@ internal sealed class DeviceConnection
         }
     }
 
-    /// What is sent is written out elsewhere: the cloud's thread has better things to do.
+    /// <summary>What is sent is written out elsewhere: the cloud's thread has better things to do.</summary>
     private void Send(Func<byte[]> frame)
     {
         if (!_outgoing.Writer.TryWrite(frame))

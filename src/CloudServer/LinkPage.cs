@@ -3,7 +3,8 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace CloudServer;
 
-/// What a browser shows of a link that leads into the application, which only the learner's system can open.
+/// <summary>What a browser shows of a link that leads into the application, which only the learner's system can
+/// open.</summary>
 internal static class LinkPage
 {
     public static Task ShowAsync(HttpContext context)

@@ -2,16 +2,16 @@ using System.Data.Common;
 
 namespace CloudServer;
 
-/// The cloud as long as its database can be reached. When that is lost, every connection ends, and devices come again
-/// with what was not answered until the database is back.
+/// <summary>The cloud as long as its database can be reached. When that is lost, every connection ends, and devices
+/// come again with what was not answered until the database is back.</summary>
 internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : BackgroundService
 {
     private volatile CloudCore? _cloud;
 
-    /// None while there is no database.
+    /// <summary>None while there is no database.</summary>
     public CloudCore? Current => _cloud;
 
-    /// Devices find it open, if its database is there.
+    /// <summary>Devices find it open, if its database is there.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
     {
         TryOpen();
@@ -38,7 +38,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         }
     }
 
-    /// Or until the end, if that comes first.
+    /// <summary>Or until the end, if that comes first.</summary>
     private static async Task Wait(TimeSpan time, CancellationToken end) =>
         await Task.Delay(time, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
 

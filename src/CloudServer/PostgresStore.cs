@@ -5,7 +5,8 @@ using Npgsql;
 
 namespace CloudServer;
 
-/// A PostgreSQL database, which several servers may share. Each tells the others when it has written.
+/// <summary>A PostgreSQL database, which several servers may share. Each tells the others when it has
+/// written.</summary>
 internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
@@ -49,7 +50,7 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override bool IsLost => _connection.State != ConnectionState.Open || _news.State != ConnectionState.Open;
 
-    /// The lock is what SQLite has for the whole file: one writer at a time, in one order for all.
+    /// <summary>The lock is what SQLite has for the whole file: one writer at a time, in one order for all.</summary>
     protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
 
     protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
@@ -86,7 +87,7 @@ internal sealed partial class PostgresStore : CloudStore
             Run("ROLLBACK");
     }
 
-    /// The few words that differ from SQLite's.
+    /// <summary>The few words that differ from SQLite's.</summary>
     private static string Translate(string sql)
     {
         if (!sql.StartsWith("CREATE TABLE", StringComparison.Ordinal))

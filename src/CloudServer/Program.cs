@@ -1,5 +1,5 @@
-using LogLevel = Orvo.Core.LogLevel;
 using CloudServer;
+using LogLevel = Orvo.Core.LogLevel;
 
 // The cloud for learners with more than one computer. README.md tells how to run it for a school.
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);

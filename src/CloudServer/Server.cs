@@ -3,7 +3,8 @@ using System.Text;
 
 namespace CloudServer;
 
-/// The program around the cloud: where devices connect, and where they ask what other hosts would answer.
+/// <summary>The program around the cloud: where devices connect, and where they ask what other hosts would
+/// answer.</summary>
 internal static class Server
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);

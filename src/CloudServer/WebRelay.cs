@@ -3,7 +3,7 @@ using Microsoft.Extensions.Primitives;
 
 namespace CloudServer;
 
-/// Hands requests over to the cloud's own hosts, whose names nobody could look up.
+/// <summary>Hands requests over to the cloud's own hosts, whose names nobody could look up.</summary>
 internal static class WebRelay
 {
     public static async Task AnswerAsync(HttpContext context, CloudCore cloud, string host, string path)

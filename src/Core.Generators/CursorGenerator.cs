@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Core.Generators;
 
-/// Writes a read-only and a writable cursor for every member of a record that is marked for it.
+/// <summary>Writes a read-only and a writable cursor for every member of a record that is marked for it.</summary>
 [Generator]
 public sealed class CursorGenerator : IIncrementalGenerator
 {
@@ -60,7 +60,7 @@ public sealed class CursorGenerator : IIncrementalGenerator
     private static bool IsPublic(INamedTypeSymbol? type) =>
         type is null || type.DeclaredAccessibility == Accessibility.Public && IsPublic(type.ContainingType);
 
-    /// What a copy of the record can be given anew, inherited members first.
+    /// <summary>What a copy of the record can be given anew, inherited members first.</summary>
     private static IEnumerable<(string Name, string Type)> Members(INamedTypeSymbol record)
     {
         List<INamedTypeSymbol> line = [];
@@ -70,7 +70,7 @@ public sealed class CursorGenerator : IIncrementalGenerator
             .Where(static member => !member.IsStatic && member switch
             {
                 IPropertySymbol property => property is
-                    { IsIndexer: false, SetMethod.DeclaredAccessibility: Accessibility.Public },
+                { IsIndexer: false, SetMethod.DeclaredAccessibility: Accessibility.Public },
                 IFieldSymbol field => field is { IsReadOnly: false, DeclaredAccessibility: Accessibility.Public },
                 _ => false,
             })

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Modules.Audio;
 
-/// Ears, loudspeakers and the sounds that come with the application.
+/// <summary>Ears, loudspeakers and the sounds that come with the application.</summary>
 internal static class AudioFeature
 {
     public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [Sounds] };

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.Firebase;
 
-/// The learner's account and profile, the remote configuration, messages and reports.
+/// <summary>The learner's account and profile, the remote configuration, messages and reports.</summary>
 internal static class CloudFeature
 {
     public static Feature Of(global::Backend.Cloud cloud, Configuration configuration) => new()

@@ -17,10 +17,10 @@ using Tirro.Tune;
 
 namespace Tirro;
 
-/// Everything that the application can do.
+/// <summary>Everything that the application can do.</summary>
 internal static class Features
 {
-    /// First pages and the entries of the menu stand in this order.
+    /// <summary>First pages and the entries of the menu stand in this order.</summary>
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
         CloudFeature.Of(cloud, configuration),

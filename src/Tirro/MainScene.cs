@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro;
 
-/// What stands behind the splash: the pages, and all else that the features bring along.
+/// <summary>What stands behind the splash: the pages, and all else that the features bring along.</summary>
 internal static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =

@@ -1,14 +1,14 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
+using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
-using Orvo.Core.Extensions.Promise;
 using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// Registers everything that knows of songs.
+/// <summary>Registers everything that knows of songs.</summary>
 public sealed class MusicContentService : ServicePluginObject, IMusicContentBackendConfiguration
 {
     public required IAssetProvider SongsGeneratedAssets { get; init; }
@@ -78,7 +78,7 @@ public sealed class MusicContentService : ServicePluginObject, IMusicContentBack
         }
     }
 
-    /// It can be asked at once, and knows the songs once there is a catalogue that can be read.
+    /// <summary>It can be asked at once, and knows the songs once there is a catalogue that can be read.</summary>
     private static MusicContentIndex BeginIndex()
     {
         MusicContentIndex index = new();

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
-/// The songs: the catalogue, the search, and what plays them.
+/// <summary>The songs: the catalogue, the search, and what plays them.</summary>
 internal static class MusicFeature
 {
     private const long MostCached = 20 << 20;

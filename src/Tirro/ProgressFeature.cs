@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// What the learner has learned, and everything that follows from it.
+/// <summary>What the learner has learned, and everything that follows from it.</summary>
 internal static class ProgressFeature
 {
     public static Feature Of(Configuration configuration) => new()
@@ -81,7 +81,8 @@ internal static class ProgressFeature
         };
     }
 
-    /// A link or a message may have no more than the lesson's name. With its place on the path it counts there too.
+    /// <summary>A link or a message may have no more than the lesson's name. With its place on the path it counts there
+    /// too.</summary>
     private static string WithPlaceOnPath(string address, JsonNode lesson)
     {
         if (address.Contains('?') || !lesson.Has("lesson_number"))
@@ -101,7 +102,7 @@ internal static class ProgressFeature
         },
         position: ToastPosition.Bottom));
 
-    /// From a lesson's address on to the page that it stands for, which is still the same pass.
+    /// <summary>From a lesson's address on to the page that it stands for, which is still the same pass.</summary>
     private sealed class Onward : RouterComponent
     {
         public override Promise Route(string uri, string? path) =>

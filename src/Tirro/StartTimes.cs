@@ -5,7 +5,8 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// Prints how long after the start of the process each step was done, and ends with the first page that can be used.
+/// <summary>Prints how long after the start of the process each step was done, and ends with the first page that can be
+/// used.</summary>
 public sealed class StartTimes : Behaviour
 {
     private static readonly List<(string Step, DateTime Time)> Done = [];
@@ -19,10 +20,10 @@ public sealed class StartTimes : Behaviour
             .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 
-    /// A new learner meets the onboarding, above the splash.
+    /// <summary>A new learner meets the onboarding, above the splash.</summary>
     private static bool IsWelcomed => PopupManager.Instance is { IsPopupShown: true };
 
-    /// Printed at the end, for that takes time itself.
+    /// <summary>Printed at the end, for that takes time itself.</summary>
     public static void Note(string step) => Done.Add((step, DateTime.UtcNow));
 
     protected override void LateStep()

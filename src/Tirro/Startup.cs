@@ -8,7 +8,7 @@ using Tirro.Splash;
 
 namespace Tirro;
 
-/// Joins the engine, the cloud and the application.
+/// <summary>Joins the engine, the cloud and the application.</summary>
 public static class Startup
 {
     private const int SplashIndex = 0;
@@ -21,14 +21,15 @@ public static class Startup
         Begin(stage, cloud, splash);
     }
 
-    /// The first picture, from the next frame on. It stands while everything else begins.
+    /// <summary>The first picture, from the next frame on. It stands while everything else begins.</summary>
     public static void ShowSplash(Stage stage, SplashVariantConfig splash)
     {
         stage.Scenes.Enlist(SplashIndex, "Splash", () => splash.SplashScreen.Object);
         stage.Scenes.Open(SplashIndex);
     }
 
-    /// Everything that has to be there before the main scene, in this order; then the splash loads that.
+    /// <summary>Everything that has to be there before the main scene, in this order; then the splash loads
+    /// that.</summary>
     public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash)
     {
         // They cost more than the lines themselves.
@@ -60,7 +61,7 @@ public static class Startup
         }
     }
 
-    /// What outlives every scene.
+    /// <summary>What outlives every scene.</summary>
     internal static SceneObject BuildSystem() => new("System")
     {
         new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new PerformanceTracker(),

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Modules.CloudWorkflows;
 
-/// Messages, offers and experiments that are published without a new version.
+/// <summary>Messages, offers and experiments that are published without a new version.</summary>
 internal static class WorkflowsFeature
 {
     public static Feature Of(Configuration configuration) => new()

@@ -326,7 +326,7 @@ public class AccountTests : CloudTest
         Assert.Equal((null, 2), (a.Accounts.CurrentUser, changes));
     }
 
-    /// The word after this in the only mail.
+    /// <summary>The word after this in the only mail.</summary>
     private string Mailed(string before, string? outbox = null) => Regex.Match(
         File.ReadAllText(Directory.GetFiles(outbox ?? Place.OutboxOf("a")).Single()),
         $@"{before}(\S+)").Groups[1].Value;

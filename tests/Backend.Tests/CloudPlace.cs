@@ -1,20 +1,20 @@
 namespace Backend.Tests;
 
-/// Where the devices of a test find their cloud.
+/// <summary>Where the devices of a test find their cloud.</summary>
 public abstract class CloudPlace : IDisposable
 {
-    /// What the application is given after "--cloud".
+    /// <summary>What the application is given after "--cloud".</summary>
     public abstract string Address { get; }
 
     public virtual string? OperatorKey => null;
 
-    /// Whose clock the cloud goes by, if that isn't each device's own.
+    /// <summary>Whose clock the cloud goes by, if that isn't each device's own.</summary>
     public virtual TimeProvider Time { set { } }
 
-    /// Where the mails lie that a device has asked for.
+    /// <summary>Where the mails lie that a device has asked for.</summary>
     public abstract string OutboxOf(string device);
 
-    /// No device is there any more.
+    /// <summary>No device is there any more.</summary>
     public virtual void Rest()
     {
     }
@@ -24,7 +24,7 @@ public abstract class CloudPlace : IDisposable
     }
 }
 
-/// The devices share a file.
+/// <summary>The devices share a file.</summary>
 internal sealed class SharedFile(string folder) : CloudPlace
 {
     public override string Address => Path.Combine(folder, "cloud.db");

@@ -1,6 +1,7 @@
 namespace Backend.Tests;
 
-/// A cloud in a folder of its own, and devices on it. What only needs devices is tested on servers too.
+/// <summary>A cloud in a folder of its own, and devices on it. What only needs devices is tested on servers
+/// too.</summary>
 public abstract class CloudTest : IDisposable
 {
     private readonly List<Cloud> _open = [];
@@ -14,7 +15,7 @@ public abstract class CloudTest : IDisposable
 
     protected CloudPlace Place => _place ??= Prepare();
 
-    /// A device on which somebody is signed in.
+    /// <summary>A device on which somebody is signed in.</summary>
     protected async Task<Cloud> SignedIn(string device)
     {
         var cloud = Open(device);
@@ -64,7 +65,7 @@ public abstract class CloudTest : IDisposable
     protected static async Task Fails(CloudError code, Func<Task> call) =>
         Assert.Equal(code, (await Assert.ThrowsAnyAsync<CloudException>(call)).Code);
 
-    /// Waits for something that another thread or process will do.
+    /// <summary>Waits for something that another thread or process will do.</summary>
     protected static async Task Until(Func<bool> condition)
     {
         for (var i = 0; i < 500 && !condition(); i++)

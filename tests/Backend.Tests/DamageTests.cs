@@ -117,7 +117,7 @@ public sealed class DamageTests : CloudTest
             mine.Children.Select(c => c.Value));
     }
 
-    /// Overwrites the first page of a table.
+    /// <summary>Overwrites the first page of a table.</summary>
     private void Damage(string table)
     {
         long page;

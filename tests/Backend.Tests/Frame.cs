@@ -2,12 +2,12 @@ using System.Collections.Concurrent;
 
 namespace Backend.Tests;
 
-/// Keeps what is posted until a test runs it, as the frames of the application do.
+/// <summary>Keeps what is posted until a test runs it, as the frames of the application do.</summary>
 internal sealed class Frame : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> _posted = [];
 
-    /// Does something as if a frame had called it.
+    /// <summary>Does something as if a frame had called it.</summary>
     public T Inside<T>(Func<T> call)
     {
         SetSynchronizationContext(this);

@@ -71,7 +71,7 @@ public class SchedulerTests : CloudTest
         await a.Database.Root.Child(queue).RemoveValueAsync();
     }
 
-    /// A workflow that waits, with the token of the device that it may wake.
+    /// <summary>A workflow that waits, with the token of the device that it may wake.</summary>
     private static async Task Prepare(Cloud cloud)
     {
         await cloud.Accounts.SignInAnonymouslyAsync();

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// Whether the energies of the notes let chords be judged.
+/// <summary>Whether the energies of the notes let chords be judged.</summary>
 public sealed class ChordTests
 {
     private const double Strummed = 0.2;

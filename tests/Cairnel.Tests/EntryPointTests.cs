@@ -4,7 +4,7 @@ using static Cairnel.EntryPoints;
 
 namespace Cairnel.Tests;
 
-/// The library as its callers see it: handles, results, parameters and callbacks.
+/// <summary>The library as its callers see it: handles, results, parameters and callbacks.</summary>
 public sealed class EntryPointTests : IDisposable
 {
     private readonly List<string> _errors = [];

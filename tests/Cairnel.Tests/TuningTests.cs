@@ -3,10 +3,10 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// What a tuner needs. bench/Figures prints the same figures over more strings.
+/// <summary>What a tuner needs. bench/Figures prints the same figures over more strings.</summary>
 public sealed class TuningTests
 {
-    private static readonly int[] s_detunings = [-40, 20, -13, 7, -27];
+    private static readonly int[] Detunings = [-40, 20, -13, 7, -27];
 
     [Theory]
     [InlineData("nail", "clean")]
@@ -17,7 +17,7 @@ public sealed class TuningTests
     [InlineData("no base", "clean")]
     public void Every_open_string_is_heard_to_a_fraction_of_a_cent(string kind, string place)
     {
-        var notes = TuningFigures.OpenStrings.Select((note, i) => note + s_detunings[i % s_detunings.Length] / 100.0);
+        var notes = TuningFigures.OpenStrings.Select((note, i) => note + Detunings[i % Detunings.Length] / 100.0);
         var heard = new TuningFigures(kind, place, notes);
         Assert.InRange(heard.MedianError, 0, 0.5);
         Assert.InRange(heard.MostErrors, 0, 2);
@@ -65,7 +65,7 @@ public sealed class TuningTests
         Assert.All(new StringTrial(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
     }
 
-    /// Small bodies and small microphones let little of a fundamental through.
+    /// <summary>Small bodies and small microphones let little of a fundamental through.</summary>
     [Theory]
     [InlineData(64, 50, "weak base")]
     [InlineData(60, 67, "no base")]
@@ -117,7 +117,7 @@ public sealed class TuningTests
         AssertHeard(note, sound, from: plucked + 0.1);
     }
 
-    /// As measured on a wound G string a fifth of a second after the pluck.
+    /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
     [Fact]
     public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()
     {

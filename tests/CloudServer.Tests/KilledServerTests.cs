@@ -5,7 +5,7 @@ namespace CloudServer.Tests;
 
 public sealed class KilledServerTests : CloudTest
 {
-    /// Enough to find what happens often. To be sure, set KILLS=50.
+    /// <summary>Enough to find what happens often. To be sure, set KILLS=50.</summary>
     private static readonly int Kills = int.Parse(Environment.GetEnvironmentVariable("KILLS") ?? "3");
 
     private ServerProcess? _server;

@@ -33,7 +33,7 @@ public sealed class MailTests : CloudTest
         Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
         "--Cloud:Mail:Links", "https://cloud.example");
 
-    /// Takes one mail as a mail server does.
+    /// <summary>Takes one mail as a mail server does.</summary>
     private async Task<(string To, string Text)> ReceiveAsync()
     {
         using var client = await _post.AcceptTcpClientAsync();

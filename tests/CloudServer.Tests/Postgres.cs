@@ -4,7 +4,8 @@ using Npgsql;
 
 namespace CloudServer.Tests;
 
-/// A PostgreSQL server of these tests, on a port and in a folder of its own. It runs until all have ended.
+/// <summary>A PostgreSQL server of these tests, on a port and in a folder of its own. It runs until all have
+/// ended.</summary>
 internal sealed class Postgres
 {
     private static readonly Lazy<Postgres> Shared = new(static () => new());
@@ -15,7 +16,7 @@ internal sealed class Postgres
     private readonly string _programs;
     private readonly int _port = Ports.Free();
 
-    /// One that may be killed. Skips the test where none is installed.
+    /// <summary>One that may be killed. Skips the test where none is installed.</summary>
     public Postgres()
     {
         Assert.SkipWhen(Programs() is null, "PostgreSQL is not installed here.");
@@ -34,10 +35,11 @@ internal sealed class Postgres
 
     private string Data => Path.Combine(_folder, "data");
 
-    /// The connection string of an empty database, in a server that many tests share.
+    /// <summary>The connection string of an empty database, in a server that many tests share.</summary>
     public static string Database() => Empty.TryTake(out var database) ? database : Shared.Value.NewDatabase();
 
-    /// For the next test, once nobody uses it: a new database is a thousand files, and each table three more.
+    /// <summary>For the next test, once nobody uses it: a new database is a thousand files, and each table three
+    /// more.</summary>
     public static void GiveBack(string database)
     {
         Execute(database, """
@@ -60,13 +62,13 @@ internal sealed class Postgres
         return server + name;
     }
 
-    /// Without the care for a power cut, which would cost more than the tests themselves.
+    /// <summary>Without the care for a power cut, which would cost more than the tests themselves.</summary>
     public void Start() => RunAs(
         "pg_ctl", "-D", Data, "-w", "-l", Path.Combine(_folder, "log"), "-o",
         $"-p {_port} -k {_folder} -c listen_addresses= -c max_connections=400 -c shared_buffers=16MB " +
         "-c fsync=off -c full_page_writes=off -c autovacuum=off", "start");
 
-    /// As after a power cut, but for what the system still writes out.
+    /// <summary>As after a power cut, but for what the system still writes out.</summary>
     public void Kill() => RunAs("pg_ctl", "-D", Data, "-m", "immediate", "-w", "stop");
 
     private static string? Programs()

@@ -2,7 +2,8 @@ using Backend;
 
 namespace CloudServer.Tests;
 
-/// Devices that write all the time, each in three ways that would show a change that was lost or made twice.
+/// <summary>Devices that write all the time, each in three ways that would show a change that was lost or made
+/// twice.</summary>
 internal sealed class Practice(IReadOnlyList<Cloud> devices)
 {
     private readonly int[] _rounds = new int[devices.Count];
@@ -10,7 +11,7 @@ internal sealed class Practice(IReadOnlyList<Cloud> devices)
 
     public int Rounds => _rounds.Sum();
 
-    /// Until everything is answered that was asked before the end.
+    /// <summary>Until everything is answered that was asked before the end.</summary>
     public Task RunAsync() => Task.WhenAll(devices.Select(PractiseAsync));
 
     public void End() => _isOver = true;

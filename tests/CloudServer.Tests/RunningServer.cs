@@ -6,18 +6,18 @@ using Microsoft.Extensions.Hosting;
 
 namespace CloudServer.Tests;
 
-/// A server in this process, while there are devices.
+/// <summary>A server in this process, while there are devices.</summary>
 internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
 {
     private readonly GivenTime _time = new();
     private WebApplication? _server;
 
-    /// The system chooses a free port at the first start. Devices find the server there again.
+    /// <summary>The system chooses a free port at the first start. Devices find the server there again.</summary>
     private string _address = "http://127.0.0.1:0";
 
     private Action? Ended { get; init; }
 
-    /// What the devices reach.
+    /// <summary>What the devices reach.</summary>
     public CloudCore Core => _server!.Services.GetServices<IHostedService>().OfType<OpenCloud>().Single().Current!;
 
     public static RunningServer OnPostgres(string folder)
@@ -68,7 +68,7 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
         Ended?.Invoke();
     }
 
-    /// The clock of the last device that was opened.
+    /// <summary>The clock of the last device that was opened.</summary>
     private sealed class GivenTime : TimeProvider
     {
         public TimeProvider Given { get; set; } = System;

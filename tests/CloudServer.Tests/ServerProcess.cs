@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace CloudServer.Tests;
 
-/// A server of its own, to be killed at any moment and started again.
+/// <summary>A server of its own, to be killed at any moment and started again.</summary>
 internal sealed class ServerProcess : IDisposable
 {
     private readonly int _port = Ports.Free();
@@ -18,7 +18,7 @@ internal sealed class ServerProcess : IDisposable
 
     public string Address => $"http://127.0.0.1:{_port}";
 
-    /// Returns once it listens.
+    /// <summary>Returns once it listens.</summary>
     public void Start()
     {
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";

@@ -1,12 +1,12 @@
-using Support.Measures;
 using ContentBuilder.Chords;
 using ContentBuilder.Sounds;
+using Support.Measures;
 
 namespace ContentBuilder.Tests;
 
 public sealed class ChordTests
 {
-    /// In half tones above the root; the fifth may be missing where four strings don't suffice.
+    /// <summary>In half tones above the root; the fifth may be missing where four strings don't suffice.</summary>
     private static readonly Dictionary<string, int[]> Tones = new()
     {
         [""] = [0, 4, 7], ["m"] = [0, 3, 7], ["7"] = [0, 4, 7, 10], ["m7"] = [0, 3, 7, 10], ["maj7"] = [0, 4, 7, 11],

@@ -10,8 +10,8 @@ public sealed class LoopTests
 
     public static TheoryData<string> Loops => [.. Book.Recordings.Select(static loop => loop.Path)];
 
-    /// Where it starts again, the sound goes on as smoothly as it does everywhere. As with songs, nothing is left to be
-    /// cut off on the way to the ear.
+    /// <summary>Where it starts again, the sound goes on as smoothly as it does everywhere. As with songs, nothing is
+    /// left to be cut off on the way to the ear.</summary>
     [Theory, MemberData(nameof(Loops))]
     public void Nobody_hears_where_a_loop_starts_again_and_its_waves_have_room(string path)
     {

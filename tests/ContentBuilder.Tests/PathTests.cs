@@ -2,7 +2,7 @@ using ContentBuilder.Documents;
 
 namespace ContentBuilder.Tests;
 
-/// The authored lessons, as a learner meets them one after the other.
+/// <summary>The authored lessons, as a learner meets them one after the other.</summary>
 public sealed class PathTests
 {
     [Theory]

@@ -8,7 +8,8 @@ namespace ContentBuilder.Tests;
 
 public sealed class PracticeTests
 {
-    /// What the learner has to play is what the recording plays, in the bars where the document has it.
+    /// <summary>What the learner has to play is what the recording plays, in the bars where the document has
+    /// it.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
     {

@@ -5,16 +5,17 @@ using NVorbis;
 
 namespace ContentBuilder.Tests;
 
-/// Sounds as the application gets them, and what can be measured of them.
+/// <summary>Sounds as the application gets them, and what can be measured of them.</summary>
 internal static class Rendered
 {
     private const int Hop = 512;
 
-    /// The channels of a file that the build has just made, from the beginning to this second at most.
+    /// <summary>The channels of a file that the build has just made, from the beginning to this second at
+    /// most.</summary>
     public static float[][] Recording(string path, double end = double.PositiveInfinity) =>
         Trial.Unpack(File.ReadAllBytes(PathOf(path)), end);
 
-    /// What the file tells of itself under this name.
+    /// <summary>What the file tells of itself under this name.</summary>
     public static double[] Remark(string path, string name)
     {
         using VorbisReader file = new(PathOf(path));
@@ -22,10 +23,10 @@ internal static class Rendered
             double.Parse(figure, CultureInfo.InvariantCulture))];
     }
 
-    /// One of the single sounds.
+    /// <summary>One of the single sounds.</summary>
     public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
 
-    /// From its end to its beginning a sound bends no more than it does elsewhere.
+    /// <summary>From its end to its beginning a sound bends no more than it does elsewhere.</summary>
     public static void GoesRoundSmoothly(float[] sound)
     {
         float[] around = [.. sound[^20..], .. sound[..20]];
@@ -34,7 +35,8 @@ internal static class Rendered
         Assert.InRange(bends[18..20].Max(), 0, 0.01 + 1.5 * bends[..15].Concat(bends[24..]).Max());
     }
 
-    /// By how many cents a sound differs from a note: how fast its lowest tone turns against the true one.
+    /// <summary>By how many cents a sound differs from a note: how fast its lowest tone turns against the true
+    /// one.</summary>
     public static double CentsOff(float[] sound, double note, double from = 0.3, double seconds = 0.4)
     {
         var frequency = Track.Frequency(note);
@@ -57,7 +59,7 @@ internal static class Rendered
         }
     }
 
-    /// What the tuner reads while the sound plays: notes with their fractions, −1 for none.
+    /// <summary>What the tuner reads while the sound plays: notes with their fractions, −1 for none.</summary>
     public static List<float> Readings(float[] sound)
     {
         PitchClassifier ear = new(Hop);

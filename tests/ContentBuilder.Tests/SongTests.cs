@@ -53,7 +53,7 @@ public sealed class SongTests
     public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
 
-    /// A recording takes seconds to make, so it is made anew only when it would sound different.
+    /// <summary>A recording takes seconds to make, so it is made anew only when it would sound different.</summary>
     [Theory]
     [InlineData("| la la", "| lo lo", true)]
     [InlineData("title: Try", "title: Try again", true)]

@@ -13,7 +13,7 @@ public sealed class VideoTests : StageTest
     private static bool IsLesson(Script script) =>
         !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal);
 
-    /// Whoever sees a chord ring has to see it held as every diagram has it.
+    /// <summary>Whoever sees a chord ring has to see it held as every diagram has it.</summary>
     [Theory, MemberData(nameof(Scripts))]
     public void A_video_lasts_about_a_minute_and_a_chord_that_rings_is_held_as_its_name_says(string id)
     {
@@ -31,7 +31,7 @@ public sealed class VideoTests : StageTest
             }
     }
 
-    /// Nobody can see what comes and goes within a second.
+    /// <summary>Nobody can see what comes and goes within a second.</summary>
     [Theory, MemberData(nameof(Scripts))]
     public void Nothing_flashes_by(string id)
     {
@@ -50,7 +50,7 @@ public sealed class VideoTests : StageTest
         Assert.Equal(wanted.Order(), Studio.Scripts.Where(IsLesson).Select(static script => script.Id).Order());
     }
 
-    /// The page that lets it run begins it anew on every first beat.
+    /// <summary>The page that lets it run begins it anew on every first beat.</summary>
     [Fact]
     public void A_strumming_loop_begins_with_its_stroke_and_ends_where_it_begins()
     {

@@ -2,7 +2,7 @@ using ContentBuilder.Documents;
 
 namespace ContentBuilder.Tests;
 
-/// The documents that the content is made of, read once for all tests.
+/// <summary>The documents that the content is made of, read once for all tests.</summary>
 internal static class Written
 {
     public static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "content");

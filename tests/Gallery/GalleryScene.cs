@@ -1,4 +1,4 @@
 namespace Gallery;
 
-/// Something to look at and to try: its name in the list, and what it shows.
+/// <summary>Something to look at and to try: its name in the list, and what it shows.</summary>
 public sealed record GalleryScene(string Name, Func<SceneObject> Build);

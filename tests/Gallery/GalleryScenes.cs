@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// Everything there is to see, one file for each.
+/// <summary>Everything there is to see, one file for each.</summary>
 public static class GalleryScenes
 {
     public static readonly IReadOnlyList<GalleryScene> All =

@@ -2,7 +2,8 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// Short ways to place things where a picture has them: from the upper left corner, in logical pixels.
+/// <summary>Short ways to place things where a picture has them: from the upper left corner, in logical
+/// pixels.</summary>
 public static class Parts
 {
     public static RectNode At(float x, float y, float width, float height) => Place.At(x, y, width, height);

@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// For parts that want to be awake before they are told anything.
+/// <summary>For parts that want to be awake before they are told anything.</summary>
 internal sealed class Starting : Behaviour
 {
     public required Action Begin { get; init; }

@@ -8,10 +8,10 @@ using Tirro.Shell;
 
 namespace Support;
 
-/// The whole application, as a learner has it before them.
+/// <summary>The whole application, as a learner has it before them.</summary>
 public abstract class ApplicationTest : CloudTest
 {
-    /// The first three songs are enough for a test, and stay three however many are written.
+    /// <summary>The first three songs are enough for a test, and stay three however many are written.</summary>
     private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
 
     protected ApplicationTest()
@@ -30,7 +30,8 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// Until the splash has made way. Only the pages that a test opens are made: all others cost more than the tests.
+    /// <summary>Until the splash has made way. Only the pages that a test opens are made: all others cost more than the
+    /// tests.</summary>
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
@@ -43,7 +44,7 @@ public abstract class ApplicationTest : CloudTest
         Host.PassUntil(() => IsOpen);
     }
 
-    /// And on to a page, by a learner who has done what is told of them.
+    /// <summary>And on to a page, by a learner who has done what is told of them.</summary>
     protected void Open(string address, Func<TirroModel, TirroModel>? learner = null)
     {
         Open();
@@ -54,7 +55,7 @@ public abstract class ApplicationTest : CloudTest
         Host.Step(30);
     }
 
-    /// In place of what stands in the field.
+    /// <summary>In place of what stands in the field.</summary>
     protected void Fill(string field, string text)
     {
         var input = Host.Find(field).GetBelow<TextField>()!;

@@ -3,12 +3,12 @@ using Orvo.Remoting;
 
 namespace Support;
 
-/// A stage with a cloud of its own, which answers everything that is asked of the network.
+/// <summary>A stage with a cloud of its own, which answers everything that is asked of the network.</summary>
 public abstract class CloudTest : StageTest
 {
     static CloudTest() => Secrets.Rounds = 1000;
 
-    /// Names what welcomes a new learner.
+    /// <summary>Names what welcomes a new learner.</summary>
     protected const string WelcomeKey = "t3_template_onboarding_rc";
 
     protected CloudTest()
@@ -22,7 +22,7 @@ public abstract class CloudTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// What the task ends with, or its failure.
+    /// <summary>What the task ends with, or its failure.</summary>
     protected T Wait<T>(Task<T> task) => Host.Wait(task);
 
     protected void Wait(Task task) => Host.Wait(task);

@@ -6,14 +6,14 @@ using Orvo.Remoting.Storage;
 
 namespace Support;
 
-/// A content server in this process, whose answers are written down.
+/// <summary>A content server in this process, whose answers are written down.</summary>
 public abstract class ContentTest : StageTest
 {
     protected const string Address = "https://content.tirro.example/";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
-    /// Files that nobody has asked for yet.
+    /// <summary>Files that nobody has asked for yet.</summary>
     private readonly HashSet<string> _packaged = [];
 
     protected ContentTest()
@@ -32,7 +32,7 @@ public abstract class ContentTest : StageTest
 
     protected Cloud Cloud { get; }
 
-    /// Statuses in order; 0 for a call that failed.
+    /// <summary>Statuses in order; 0 for a call that failed.</summary>
     protected List<int> Answers { get; } = [];
 
     protected virtual void AddServices() { }
@@ -52,8 +52,8 @@ public abstract class ContentTest : StageTest
         File.WriteAllBytes(PlaceOf(path), bytes);
     }
 
-    /// A file that comes with the application. It is copied when it is asked for: most songs are large, and stay
-    /// unheard.
+    /// <summary>A file that comes with the application. It is copied when it is asked for: most songs are large, and
+    /// stay unheard.</summary>
     protected void ServePackaged(string path)
     {
         lock (_packaged)
@@ -74,7 +74,7 @@ public abstract class ContentTest : StageTest
         return promise.Error ?? throw new InvalidOperationException("It did not fail.");
     }
 
-    /// As a program that starts anew would make it.
+    /// <summary>As a program that starts anew would make it.</summary>
     protected OfflineAssetProvider Provider(
         OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
         string name = "Pages") => new(

@@ -3,7 +3,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Support;
 
-/// Remote configuration whose values a test sets.
+/// <summary>Remote configuration whose values a test sets.</summary>
 internal sealed class FixedConfig : SortedDictionary<string, string>, IRemoteConfig
 {
     public FixedConfig() : base(StringComparer.Ordinal) { }

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Support;
 
-/// What the last frame has drawn, without a file in between.
+/// <summary>What the last frame has drawn, without a file in between.</summary>
 internal static class PixelExtension
 {
-    /// From the upper left corner.
+    /// <summary>From the upper left corner.</summary>
     public static Colour32 PixelAt(this HeadlessHost host, int x, int y)
     {
         using var pixels = host.Look().Picture.PeekPixels();
@@ -13,7 +13,7 @@ internal static class PixelExtension
         return new(colour.Red, colour.Green, colour.Blue, colour.Alpha);
     }
 
-    /// Four bytes for each pixel.
+    /// <summary>Four bytes for each pixel.</summary>
     public static byte[] Pixels(this HeadlessHost host)
     {
         using var pixels = host.Look().Picture.PeekPixels();

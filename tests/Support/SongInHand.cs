@@ -1,6 +1,6 @@
 namespace Support;
 
-/// A song whose place is told.
+/// <summary>A song whose place is told.</summary>
 internal sealed class SongInHand : ITransport
 {
     public Action<float>? OnBeginCounting { get; set; }

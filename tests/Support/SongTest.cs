@@ -8,7 +8,7 @@ using SongPlugin = Ostra.Cloud.MusicContent.Configuration.MusicContentService;
 
 namespace Support;
 
-/// A song of the application on its player.
+/// <summary>A song of the application on its player.</summary>
 public abstract class SongTest : ContentTest
 {
     protected MusicEngine Engine { get; } = new();
@@ -17,7 +17,7 @@ public abstract class SongTest : ContentTest
 
     protected SongStructure Structure { get; private set; } = new([], [], 0, 0);
 
-    /// The song that is open, once more from its beginning.
+    /// <summary>The song that is open, once more from its beginning.</summary>
     protected Func<SongStreamVersion, SongStructure, ITransportControl> Again { get; private set; } =
         static (_, _) => throw new InvalidOperationException("No song is open.");
 

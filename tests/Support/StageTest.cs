@@ -1,16 +1,16 @@
 namespace Support;
 
-/// A headless host with a white page; an exception line that no test expected fails it.
+/// <summary>A headless host with a white page; an exception line that no test expected fails it.</summary>
 public abstract class StageTest : IDisposable
 {
     protected HeadlessHost Host { get; } = new();
 
     protected SceneObject Page { get; } = new("Page") { new Canvas() };
 
-    /// The exceptions that were logged so far; reading them is expecting them.
+    /// <summary>The exceptions that were logged so far; reading them is expecting them.</summary>
     protected IReadOnlyList<LogLine> TakeExceptions() => Host.TakeExceptions();
 
-    /// What a test leaves behind elsewhere, while the stage still runs.
+    /// <summary>What a test leaves behind elsewhere, while the stage still runs.</summary>
     protected virtual void End() { }
 
     public void Dispose()
@@ -23,7 +23,7 @@ public abstract class StageTest : IDisposable
         Assert.Empty(Host.TakeExceptions());
     }
 
-    /// Shows the page with these objects.
+    /// <summary>Shows the page with these objects.</summary>
     protected void Show(params IEnumerable<SceneObject> objects)
     {
         foreach (var shown in objects)
@@ -32,18 +32,18 @@ public abstract class StageTest : IDisposable
         Host.Step();
     }
 
-    /// From the upper left corner, y down.
+    /// <summary>From the upper left corner, y down.</summary>
     protected static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Pivot = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
-    /// Content for a view that scrolls down.
+    /// <summary>Content for a view that scrolls down.</summary>
     protected static RectNode LongContent(float height) =>
         new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, height) };
 
-    /// Content for a view that scrolls across.
+    /// <summary>Content for a view that scrolls across.</summary>
     protected static RectNode WideContent(float width) =>
         new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(width, 0) };
 
-    /// A place given from the upper left corner, in surface pixels.
+    /// <summary>A place given from the upper left corner, in surface pixels.</summary>
     protected static Vector2 Down(float x, float y) => new(x, 892 - y);
 }

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Support;
 
-/// AVI files for tests.
+/// <summary>AVI files for tests.</summary>
 internal static class Video
 {
-    /// JPEG pictures, so many a second, and mono sound in 16 bits that lasts as long.
+    /// <summary>JPEG pictures, so many a second, and mono sound in 16 bits that lasts as long.</summary>
     public static byte[] File(byte[][] jpegs, int pace, short[] samples)
     {
         using MemoryStream movie = new();

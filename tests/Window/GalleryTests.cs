@@ -2,7 +2,7 @@ using Gallery;
 
 namespace Window.Tests;
 
-/// Every scene of the gallery, without a window.
+/// <summary>Every scene of the gallery, without a window.</summary>
 public sealed class GalleryTests : StageTest
 {
     public static TheoryData<string> Names => [.. GalleryScenes.All.Select(s => s.Name)];

@@ -1,9 +1,9 @@
 namespace ContentBuilder;
 
-/// Where somebody plays: a few early echoes from the walls, then a soft haze.
+/// <summary>Where somebody plays: a few early echoes from the walls, then a soft haze.</summary>
 internal sealed record Room
 {
-    /// Samples that sound takes along each way through the smallest room that one lives in.
+    /// <summary>Samples that sound takes along each way through the smallest room that one lives in.</summary>
     private static readonly int[] Ways = [1033, 1223, 1427, 1609, 1871, 2089, 2311, 2539];
 
     private static readonly (double Seconds, double Left, double Right)[] Walls =
@@ -11,7 +11,7 @@ internal sealed record Room
 
     public static Room Parlour { get; } = new();
 
-    /// The places that a song can name.
+    /// <summary>The places that a song can name.</summary>
     public static IReadOnlyDictionary<string, Room> All { get; } = new Dictionary<string, Room>
     {
         ["parlour"] = Parlour,
@@ -22,18 +22,18 @@ internal sealed record Room
         ["chapel"] = new() { Size = 2.3, FadingTime = 2.1, Brightness = 0.4 },
     };
 
-    /// Against a parlour.
+    /// <summary>Against a parlour.</summary>
     private double Size { get; init; } = 1;
 
-    /// In seconds, until all but a thousandth is gone.
+    /// <summary>In seconds, until all but a thousandth is gone.</summary>
     private double FadingTime { get; init; } = 0.55;
 
-    /// Curtains, carpets and leaves take the high tones first; 1 leaves them all.
+    /// <summary>Curtains, carpets and leaves take the high tones first; 1 leaves them all.</summary>
     private double Brightness { get; init; } = 0.45;
 
     private double Haze { get; init; } = 0.25;
 
-    /// The room's answer for the left and the right ear, without the sound itself.
+    /// <summary>The room's answer for the left and the right ear, without the sound itself.</summary>
     public (float[] Left, float[] Right) Answer(float[] sound)
     {
         float[] left = new float[sound.Length], right = new float[sound.Length];
@@ -47,7 +47,7 @@ internal sealed record Room
         return (left, right);
     }
 
-    /// As one microphone in the room hears it.
+    /// <summary>As one microphone in the room hears it.</summary>
     public float[] Mono(float[] sound, double share = 0.2)
     {
         var heard = (float[])sound.Clone();
@@ -85,7 +85,7 @@ internal sealed record Room
         }
     }
 
-    /// Ways that share a divisor would meet again and again, and ring.
+    /// <summary>Ways that share a divisor would meet again and again, and ring.</summary>
     private static int PrimeFrom(int number)
     {
         while (Enumerable.Range(2, (int)Math.Sqrt(number)).Any(divisor => number % divisor == 0))

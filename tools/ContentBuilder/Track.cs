@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace ContentBuilder;
 
-/// Helpers for sounds of one channel: samples between −1 and 1.
+/// <summary>Helpers for sounds of one channel: samples between −1 and 1.</summary>
 internal static class Track
 {
-    /// Samples a second, in everything that is made here.
+    /// <summary>Samples a second, in everything that is made here.</summary>
     public const int Rate = 44100;
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// Of a note by its MIDI number.
+    /// <summary>Of a note by its MIDI number.</summary>
     public static double Frequency(double note) => 440 * Math.Pow(2, (note - 69) / 12);
 
-    /// Adds a sound from this second on; what reaches past the end is dropped.
+    /// <summary>Adds a sound from this second on; what reaches past the end is dropped.</summary>
     public static void Add(this float[] track, ReadOnlySpan<float> sound, double second, double gain = 1)
     {
         var start = (int)Math.Round(second * Rate);
@@ -29,7 +29,7 @@ internal static class Track
         AddScaled(track.AsSpan(start, length), sound[..length], (float)gain);
     }
 
-    /// As above, but its last moments die away.
+    /// <summary>As above, but its last moments die away.</summary>
     public static void AddStopped(
         this float[] track, ReadOnlySpan<float> sound, double second, double gain, double stop)
     {
@@ -41,14 +41,14 @@ internal static class Track
         track.Add(fading, second + (double)(sound.Length - last) / Rate, gain);
     }
 
-    /// Lets the end die away, so that nothing breaks off.
+    /// <summary>Lets the end die away, so that nothing breaks off.</summary>
     public static float[] FadeOut(this float[] sound, double seconds)
     {
         FadeOut(sound.AsSpan(sound.Length - Math.Min(sound.Length, (int)(seconds * Rate))));
         return sound;
     }
 
-    /// Makes the loudest tenth of a second this loud, as far as no sample passes the peak.
+    /// <summary>Makes the loudest tenth of a second this loud, as far as no sample passes the peak.</summary>
     public static float[] Level(this float[] sound, double loudness, double peak = 0.89)
     {
         var gain = (float)Math.Min(loudness / Loudness(sound), peak / sound.Max(Math.Abs));
@@ -57,7 +57,7 @@ internal static class Track
         return sound;
     }
 
-    /// The effective value of the loudest tenth of a second.
+    /// <summary>The effective value of the loudest tenth of a second.</summary>
     public static double Loudness(ReadOnlySpan<float> sound)
     {
         const int window = Rate / 10;
@@ -71,7 +71,7 @@ internal static class Track
         return Math.Sqrt(loudest);
     }
 
-    /// Of all samples together.
+    /// <summary>Of all samples together.</summary>
     public static double Energy(ReadOnlySpan<float> sound)
     {
         double sum = 0;

@@ -3,25 +3,25 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// How many strummed chords are accepted, and how many that were not played.
+/// <summary>How many strummed chords are accepted, and how many that were not played.</summary>
 internal static class Chords
 {
-    private static readonly (string Name, int[] Strings)[] s_tunings =
+    private static readonly (string Name, int[] Strings)[] Tunings =
         [("standard", Strum.Standard), ("low G", Strum.LowG), ("D", Strum.D), ("baritone", Strum.Baritone)];
 
     public static void Print()
     {
-        var tunings = string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}"));
+        var tunings = string.Concat(Tunings.Select(tuning => $"{tuning.Name,17}"));
         Console.WriteLine($"\nWays to strum             {tunings}");
         foreach (var way in StrumFigures.Ways.Keys)
         {
-            var figures = s_tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
+            var figures = Tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
             Console.WriteLine($"{way,-26}" + string.Concat(figures.Select(heard =>
                 $"{heard.Accepted,8:P0} {(double.IsFinite(heard.Delay) ? $"{heard.Delay * 1000:F0} ms" : ""),8}")));
         }
 
         Console.WriteLine("\nStrummed chords          accepted   after   others accepted, and of which most");
-        foreach (var (tuning, strings) in s_tunings)
+        foreach (var (tuning, strings) in Tunings)
         {
             Print(tuning, strings, strings.Min(), strings.Max() + 7);
             Print($"{tuning}, 40 to 79", strings, 40, 80);
@@ -61,7 +61,7 @@ internal static class Chords
     }
 
     private static double AcceptedIn(Func<int, float[]> make) =>
-        (from seed in Enumerable.Range(1, 4) from tuning in s_tunings select (seed, tuning.Strings))
+        (from seed in Enumerable.Range(1, 4) from tuning in Tunings select (seed, tuning.Strings))
             .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
             {
                 var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);

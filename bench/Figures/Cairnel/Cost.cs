@@ -1,10 +1,11 @@
-using Cairnel;
 using System.Diagnostics;
+using Cairnel;
 using Support.Sounds;
 
 namespace Figures;
 
-/// What one classifier takes of a processor core while a string sounds, and while the application plays too.
+/// <summary>What one classifier takes of a processor core while a string sounds, and while the application plays
+/// too.</summary>
 internal static class Cost
 {
     private const int Hop = 512;

@@ -3,13 +3,14 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// How long a string is heard beside what else sounds in a living room, and what is taken for one meanwhile.
+/// <summary>How long a string is heard beside what else sounds in a living room, and what is taken for one
+/// meanwhile.</summary>
 internal static class LivingRoom
 {
     private const double Plucked = 3, Rings = 2.5, End = Plucked + Rings;
     private const double OtherNote = 0.5;
 
-    private static readonly (string Name, Func<int, float[]> Make)[] s_sounds =
+    private static readonly (string Name, Func<int, float[]> Make)[] Sounds =
     [
         ("nothing", _ => []),
         ("faint hum", seed => Noise.Hum(End, 0.003, 49.98, seed)),
@@ -25,7 +26,7 @@ internal static class LivingRoom
     {
         Console.WriteLine($"\nA string that rings for {Rings} s     firm: heard  another     soft: heard  another"
             + "     automatic gain: heard  another");
-        foreach (var (name, make) in s_sounds)
+        foreach (var (name, make) in Sounds)
         {
             var (firm, soft, gain) = (Hear(make, 0.05), Hear(make, 0.015), Hear(make, 0.03, CheapMicrophone.Hear));
             Console.WriteLine(
@@ -34,7 +35,7 @@ internal static class LivingRoom
         }
     }
 
-    /// Seconds in which the string is shown, and in which another note is.
+    /// <summary>Seconds in which the string is shown, and in which another note is.</summary>
     private static (double Heard, double Other) Hear(
         Func<int, float[]> make, double level, Func<float[], float[]>? microphone = null)
     {

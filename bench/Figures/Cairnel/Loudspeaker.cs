@@ -3,14 +3,14 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// How many chords of songs count while the microphone hears the song out of a small loudspeaker too: of a learner who
-/// plays them, of one who always plays another chord, and of one who is silent.
+/// <summary>How many chords of songs count while the microphone hears the song out of a small loudspeaker too: of a
+/// learner who plays them, of one who always plays another chord, and of one who is silent.</summary>
 internal static class Loudspeaker
 {
     private const double Firm = 0.07, Soft = 0.02;
 
-    /// Firm strums are 11 dB louder than a song at 0.02.
-    private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] s_cases =
+    /// <summary>Firm strums are 11 dB louder than a song at 0.02.</summary>
+    private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] Cases =
     [
         ("headphones", 0, 0.1, null),
         ("soft song", 0.007, 0.1, null),
@@ -21,17 +21,18 @@ internal static class Loudspeaker
         ("song, automatic gain", 0.02, 0.1, CheapMicrophone.Hear),
     ];
 
-    private static readonly int[] s_songs = [101, 108, 118, 120];
+    private static readonly int[] Songs = [101, 108, 118, 120];
 
-    /// What is wanted right before or after would count for a moment, so the wrong chord is none of the song's.
-    private static readonly string[] s_others = ["F", "Em", "Dm", "D", "Am"];
+    /// <summary>What is wanted right before or after would count for a moment, so the wrong chord is none of the
+    /// song's.</summary>
+    private static readonly string[] Others = ["F", "Em", "Dm", "D", "Am"];
 
     public static void Print()
     {
-        var songs = s_songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
+        var songs = Songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
         Console.WriteLine(
             "\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     once a chord     silent");
-        foreach (var (name, level, delay, microphone) in s_cases)
+        foreach (var (name, level, delay, microphone) in Cases)
         {
             Console.WriteLine($"{name,-26}{Counted(Firm, true),14:P0}{Counted(Firm, false),7:P0}"
                 + $"{Counted(Soft, true),16:P0}{Counted(Soft, false),7:P0}"
@@ -49,17 +50,17 @@ internal static class Loudspeaker
         }
     }
 
-    /// The part of the chords that count.
+    /// <summary>The part of the chords that count.</summary>
     private static double Count(PlayedSong song, float[] heard)
     {
         ChordJudge judge = new(heard, Strum.Standard.Min(), Strum.Standard.Max() + 7, song.Frames);
         return song.Chords.Average(chord => judge.Accepts(Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
-    /// One strum on each beat, or only one for each chord, and none quite like the others.
+    /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>
     private static float[] Play(PlayedSong song, double level, bool isRight, bool isOnce)
     {
-        var wrong = s_others.First(other => song.Chords.All(chord => chord.Name != other));
+        var wrong = Others.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
         var random = new Random(1);
         var sound = Sound.Silence(PlayedSong.Seconds);

@@ -4,12 +4,12 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// The beginning of a song as its recording has it, and when each chord is wanted.
+/// <summary>The beginning of a song as its recording has it, and when each chord is wanted.</summary>
 internal sealed class PlayedSong
 {
     public const double Seconds = 40;
 
-    /// What the recording has before its first bar.
+    /// <summary>What the recording has before its first bar.</summary>
     private const double Margin = 0.25;
 
     private const int BeatsOfBar = 4;
@@ -48,10 +48,10 @@ internal sealed class PlayedSong
         ];
     }
 
-    /// As the application plays it, in two channels.
+    /// <summary>As the application plays it, in two channels.</summary>
     public float[] Frames { get; }
 
-    /// What a small loudspeaker and a room make of it, as loud as 1 on average.
+    /// <summary>What a small loudspeaker and a room make of it, as loud as 1 on average.</summary>
     public float[] Heard { get; }
 
     public (double At, double End, string Name)[] Chords { get; }

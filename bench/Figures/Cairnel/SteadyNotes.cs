@@ -4,7 +4,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// How long a note stands in sounds that have none.
+/// <summary>How long a note stands in sounds that have none.</summary>
 internal static class SteadyNotes
 {
     public static void Print()
@@ -18,7 +18,7 @@ internal static class SteadyNotes
         }
     }
 
-    /// The same for a recording: 16 bits, one channel, at the rate of the library.
+    /// <summary>The same for a recording: 16 bits, one channel, at the rate of the library.</summary>
     public static void PrintFile(string path)
     {
         var bytes = File.ReadAllBytes(path).AsSpan(44);

@@ -2,16 +2,16 @@ using Support.Measures;
 
 namespace Figures;
 
-/// How well every open string of the four tunings is heard, from 40 cents flat to 20 sharp.
+/// <summary>How well every open string of the four tunings is heard, from 40 cents flat to 20 sharp.</summary>
 internal static class Tuning
 {
-    private static readonly int[] s_detunings = [-40, -27, -13, 0, 7, 20];
+    private static readonly int[] Detunings = [-40, -27, -13, 0, 7, 20];
 
     public static void Print()
     {
         Console.WriteLine("Open strings           error in cents    wrong     first reading      shown       share");
         Console.WriteLine("                      median 95 of 100   notes    median   worst    mean  worst   worst");
-        var notes = (from note in TuningFigures.OpenStrings from cents in s_detunings select note + cents / 100.0)
+        var notes = (from note in TuningFigures.OpenStrings from cents in Detunings select note + cents / 100.0)
             .ToArray();
         foreach (var place in TuningFigures.Places.Keys)
         {

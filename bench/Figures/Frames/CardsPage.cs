@@ -4,7 +4,7 @@ namespace Figures;
 
 internal static class CardsPage
 {
-    /// One of 30 objects.
+    /// <summary>One of 30 objects.</summary>
     public static SceneObject Build()
     {
         SceneObject card = new("Card") { At(0, 0, 372, 96), new RoundedImage { Radius = 20 } };

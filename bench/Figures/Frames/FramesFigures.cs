@@ -3,9 +3,9 @@ using Gallery;
 
 namespace Figures;
 
-/// What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second.
-/// On a busy machine look at the column "cpu": what all threads of the program have used.
-/// Frames [seconds for each line] [words that a line has to hold]
+/// <summary>What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second. On a
+/// busy machine look at the column "cpu": what all threads of the program have used. Frames [seconds for each line]
+/// [words that a line has to hold]</summary>
 internal static class FramesFigures
 {
     public static void Print(string[] args)
@@ -101,10 +101,10 @@ internal static class FramesFigures
 
         static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
 
-        /// Up and down, so that the list never stands at an end.
+        // Up and down, so that the list never stands at an end.
         static void ScrollAndTurn(Stage stage) => ScrollBy(stage, 20);
 
-        /// As fast as a row a frame: every frame has one to recycle.
+        // As fast as a row a frame: every frame has one to recycle.
         static void Fling(Stage stage) => ScrollBy(stage, 62);
 
         static void ScrollBy(Stage stage, float way) =>

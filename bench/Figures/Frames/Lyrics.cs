@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Figures;
 
-/// The words of a bar, each measured in three sizes to find the one that fits.
+/// <summary>The words of a bar, each measured in three sizes to find the one that fits.</summary>
 internal static class Lyrics
 {
     private static readonly string[] Words =
@@ -21,7 +21,7 @@ internal static class Lyrics
         return row;
     }
 
-    /// Every frame as if it began a new bar.
+    /// <summary>Every frame as if it began a new bar.</summary>
     public static void Measure(Stage stage)
     {
         var words = stage.Scenes.Active.Roots[0].Children;

@@ -1,13 +1,13 @@
 namespace Figures;
 
-/// Rectangles without a picture, so that a frame costs only what their places do.
+/// <summary>Rectangles without a picture, so that a frame costs only what their places do.</summary>
 internal static class Places
 {
     private const int Rows = 30;
 
     public static SceneObject Build() => Grid(() => new RectNode { SizeDelta = new(10) });
 
-    /// Rows in a column; every size follows from the content.
+    /// <summary>Rows in a column; every size follows from the content.</summary>
     public static SceneObject BuildGroups()
     {
         var column = Grid(() => new LayoutElement { Preferred = new(10) });
@@ -17,7 +17,7 @@ internal static class Places
         return new("Page") { new Canvas(), column };
     }
 
-    /// Moves all of them, and asks where they are now.
+    /// <summary>Moves all of them, and asks where they are now.</summary>
     public static void Move(Stage stage)
     {
         foreach (var row in stage.Scenes.Active.Roots[0].Children)
@@ -28,7 +28,7 @@ internal static class Places
             }
     }
 
-    /// Each row gets one child of another size.
+    /// <summary>Each row gets one child of another size.</summary>
     public static void Grow(Stage stage)
     {
         var size = new Vector2(10 + stage.Clock.Frame % 5);
@@ -36,7 +36,7 @@ internal static class Places
             row.Children[0].Get<LayoutElement>()!.Preferred = size;
     }
 
-    /// A long page of cards that are as high as their texts.
+    /// <summary>A long page of cards that are as high as their texts.</summary>
     public static SceneObject BuildCards()
     {
         SceneObject column = new("Column")
@@ -58,7 +58,7 @@ internal static class Places
         return new("Page") { new Canvas(), column };
     }
 
-    /// The first card counts on; some of its numbers are wider, none higher.
+    /// <summary>The first card counts on; some of its numbers are wider, none higher.</summary>
     public static void Count(Stage stage) =>
         stage.Scenes.Find<TextLabel>()!.Text = $"Card {stage.Clock.Frame}";
 

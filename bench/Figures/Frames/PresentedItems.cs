@@ -4,17 +4,17 @@ using Tamsil.Injection;
 
 namespace Figures;
 
-/// 5,000 children of a presenter, all of which change in every frame.
+/// <summary>5,000 children of a presenter, all of which change in every frame.</summary>
 internal static class PresentedItems
 {
     private const int Count = 5000;
 
     private static Observable<IEnumerable<int>> _numbers = new([]);
 
-    /// Children show whatever number is at their place.
+    /// <summary>Children show whatever number is at their place.</summary>
     public static SceneObject BuildPlaces() => Build(new DiVectorPresenter<int> { ItemTemplate = Item.Build });
 
-    /// Children stay with their number.
+    /// <summary>Children stay with their number.</summary>
     public static SceneObject BuildNumbers() => Build(new DiEnumerablePresenter<int> { ItemTemplate = Item.Build });
 
     public static void Turn(Stage stage) => _numbers.Value = [.. _numbers.Value.Reverse()];

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Figures;
 
-/// A full page slides in over another one, and out again, without a pause.
+/// <summary>A full page slides in over another one, and out again, without a pause.</summary>
 internal static class Slides
 {
     public static SceneObject Build()

@@ -1,7 +1,8 @@
 namespace Figures;
 
-/// What each frame of a moment costs the main thread: in the middle, in the slowest of a hundred, and in the worst.
-/// Beside that what all threads use and allocate, and the longest time that a frame stood still for collecting it.
+/// <summary>What each frame of a moment costs the main thread: in the middle, in the slowest of a hundred, and in the
+/// worst. Beside that what all threads use and allocate, and the longest time that a frame stood still for collecting
+/// it.</summary>
 internal static class CostOfFrames
 {
     public static void PrintHead(int width, int height, float density) =>

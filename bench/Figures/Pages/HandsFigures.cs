@@ -3,9 +3,9 @@ using Tirro.Model;
 
 namespace Figures;
 
-/// What a frame costs the main thread while a learner's hands are at work, each page just opened: scrolling, swiping,
-/// answering, turning the window. 16.7 ms is the limit for 60 frames a second.
-/// Hands [width height density] [words that a line has to hold]
+/// <summary>What a frame costs the main thread while a learner's hands are at work, each page just opened: scrolling,
+/// swiping, answering, turning the window. 16.7 ms is the limit for 60 frames a second. Hands [width height density]
+/// [words that a line has to hold]</summary>
 internal static class HandsFigures
 {
     public static void Print(string[] args)

@@ -6,8 +6,8 @@ using Tirro.UI;
 
 namespace Figures;
 
-/// What a frame costs the main thread while a learner watches something move. 16.7 ms is the limit for 60 frames a
-/// second. Moments [width height density]
+/// <summary>What a frame costs the main thread while a learner watches something move. 16.7 ms is the limit for 60
+/// frames a second. Moments [width height density]</summary>
 internal static class MomentsFigures
 {
     private static readonly (int Width, int Height, float Density)[] Windows =

@@ -6,16 +6,15 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// What the main thread computes in the slowest frame while a page opens for the first time. It should stay under 16 ms
-/// however the learner comes: after reading for a while, as soon as the first page is there, or by a link that starts
-/// the program. Each figure is the median of several starts.
-/// Openings [page …]
+/// <summary>What the main thread computes in the slowest frame while a page opens for the first time. It should stay
+/// under 16 ms however the learner comes: after reading for a while, as soon as the first page is there, or by a link
+/// that starts the program. Each figure is the median of several starts. Openings [page …]</summary>
 internal static class OpeningsFigures
 {
     private const int Starts = 7;
     private const int Length = 60;
 
-    /// Nobody sees a page and clicks on it in fewer frames.
+    /// <summary>Nobody sees a page and clicks on it in fewer frames.</summary>
     private const int Reaction = 18;
 
     private const string Calmly = "calmly", AtOnce = "at-once", ByLink = "by-link";
@@ -46,7 +45,7 @@ internal static class OpeningsFigures
 
     private static double Median(IEnumerable<double> values) => values.Order().ElementAt(Starts / 2);
 
-    /// A process of its own: in this one every page would have been opened before.
+    /// <summary>A process of its own: in this one every page would have been opened before.</summary>
     private static double[] Run(string way, string folder, params string[] pages)
     {
         using var process = Process.Start(
@@ -86,7 +85,8 @@ internal static class OpeningsFigures
         }
     }
 
-    /// A frame at the pace at which a learner sees it, so that other threads get as far as they would.
+    /// <summary>A frame at the pace at which a learner sees it, so that other threads get as far as they
+    /// would.</summary>
     private static double Step(HeadlessHost host, Action? act = null)
     {
         var (begin, start) = (Stopwatch.GetTimestamp(), ThreadTime.Milliseconds);

@@ -7,12 +7,11 @@ using Tirro.Shell;
 
 namespace Figures;
 
-/// What a frame of the real application costs on one core, drawn by the processor, while pages change, scroll and rest.
-/// 16.7 ms is the limit for 60 frames a second.
-/// Pages [density]
+/// <summary>What a frame of the real application costs on one core, drawn by the processor, while pages change, scroll
+/// and rest. 16.7 ms is the limit for 60 frames a second. Pages [density]</summary>
 internal static class PagesFigures
 {
-    /// The whole application behind its splash, without an onboarding.
+    /// <summary>The whole application behind its splash, without an onboarding.</summary>
     internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
         var cloud = Rehearsal.NewCloud(host);

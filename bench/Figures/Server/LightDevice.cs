@@ -5,7 +5,8 @@ using Backend;
 
 namespace Figures;
 
-/// A device that says what every device says, but keeps nothing: thousands of them fit into one process.
+/// <summary>A device that says what every device says, but keeps nothing: thousands of them fit into one
+/// process.</summary>
 internal sealed class LightDevice(Uri server) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
@@ -16,7 +17,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     private TaskCompletionSource _news = new();
 
-    /// Signs in, and listens to some of its own nodes as the application does.
+    /// <summary>Signs in, and listens to some of its own nodes as the application does.</summary>
     public async Task ConnectAsync(int listeners)
     {
         await _socket.ConnectAsync(new Uri(server, Frame.ConnectPath), CancellationToken.None);
@@ -31,12 +32,12 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     public Task ListenAsync(string path) => AskAsync("default/listen", CallData.Of(("id", ++_last), ("path", path)));
 
-    /// Completes when a node has changed.
+    /// <summary>Completes when a node has changed.</summary>
     public Task NextNews() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
     public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{_own}/node{node}/value", value);
 
-    /// How long the answer took.
+    /// <summary>How long the answer took.</summary>
     public async Task<TimeSpan> WriteAsync(string path, long value)
     {
         var start = Stopwatch.GetTimestamp();

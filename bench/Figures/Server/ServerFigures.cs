@@ -3,13 +3,14 @@ using System.Globalization;
 
 namespace Figures;
 
-/// How fast a server answers while thousands of devices are connected. Goals with 2,000 devices and 500 writes a second
-/// on eight cores: the median below 10 ms, 99 of 100 below 50 ms, and no memory that grows with time.
+/// <summary>How fast a server answers while thousands of devices are connected. Goals with 2,000 devices and 500 writes
+/// a second on eight cores: the median below 10 ms, 99 of 100 below 50 ms, and no memory that grows with
+/// time.</summary>
 internal static class ServerFigures
 {
     private const int Port = 7421;
 
-    /// [devices] [writes a second] [seconds] [PostgreSQL connection string]
+    /// <summary>[devices] [writes a second] [seconds] [PostgreSQL connection string]</summary>
     public static async Task Print(string[] args)
     {
         var devices = Number(0, 2000);

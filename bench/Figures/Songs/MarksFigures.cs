@@ -8,9 +8,8 @@ using Tirro.PlayAlong;
 
 namespace Figures;
 
-/// By how much the mark of a chord comes after its beat is heard: in the course of a long evening with one song, on a
-/// sound device whose clock runs too fast. 20 ms is the limit.
-/// Marks [minutes]
+/// <summary>By how much the mark of a chord comes after its beat is heard: in the course of a long evening with one
+/// song, on a sound device whose clock runs too fast. 20 ms is the limit. Marks [minutes]</summary>
 internal static class MarksFigures
 {
     private const int MarksEach = 10;
@@ -22,7 +21,8 @@ internal static class MarksFigures
         using var cloud = PagesFigures.Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with
         {
-            TutorialShown = true, StreamVersioPreference = SongStreamVersion.PracticeFull,
+            TutorialShown = true,
+            StreamVersioPreference = SongStreamVersion.PracticeFull,
         });
         host.Step();
         _ = RouterSingleton.PushUrl("karaoke/101/player/");

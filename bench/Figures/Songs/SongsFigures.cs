@@ -4,9 +4,8 @@ using Orvo.UI;
 
 namespace Figures;
 
-/// What a frame costs the main thread on the page of songs while somebody types, clears and scrolls in a large
-/// catalogue. 16 ms is the limit for each key.
-/// Songs [how many]
+/// <summary>What a frame costs the main thread on the page of songs while somebody types, clears and scrolls in a large
+/// catalogue. 16 ms is the limit for each key. Songs [how many]</summary>
 internal static class SongsFigures
 {
     private const int FirstId = 1000;

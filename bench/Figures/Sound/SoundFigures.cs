@@ -3,8 +3,8 @@ using ContentBuilder;
 
 namespace Figures;
 
-/// How soon a song of three minutes opens and is sought, and what the mixer costs. Goals: a seek under 50 ms; twenty
-/// sources beside a song are to be a small part of a core.
+/// <summary>How soon a song of three minutes opens and is sought, and what the mixer costs. Goals: a seek under 50 ms;
+/// twenty sources beside a song are to be a small part of a core.</summary>
 internal static class SoundFigures
 {
     public static void Print(string[] args)

@@ -3,11 +3,12 @@ using System.Globalization;
 
 namespace Figures;
 
-/// From the start of the process to the first picture (goal: 200 ms) and to a page that can be used (600 ms), in a
-/// window on the present screen: for a new learner and for one who comes back. Each line is the median of several.
+/// <summary>From the start of the process to the first picture (goal: 200 ms) and to a page that can be used (600 ms),
+/// in a window on the present screen: for a new learner and for one who comes back. Each line is the median of
+/// several.</summary>
 internal static class StartFigures
 {
-    /// The program itself: copies of it beside other programs are not compiled ahead.
+    /// <summary>The program itself: copies of it beside other programs are not compiled ahead.</summary>
     private static readonly string Program =
         Path.Combine(AppContext.BaseDirectory, "../../../../../src/Tirro/bin/Release/net10.0/Tirro");
 

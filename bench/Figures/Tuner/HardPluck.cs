@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// A string that is pulled hard is tighter at first: it begins sharp and comes down as it fades.
+/// <summary>A string that is pulled hard is tighter at first: it begins sharp and comes down as it fades.</summary>
 internal static class HardPluck
 {
     private const double Cents = 12;

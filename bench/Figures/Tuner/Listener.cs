@@ -1,10 +1,10 @@
 using Cairnel;
-using Support.Sounds;
 using Modules.Audio.Tuner;
+using Support.Sounds;
 
 namespace Figures;
 
-/// A tuner with its needle, and the microphone in our hands.
+/// <summary>A tuner with its needle, and the microphone in our hands.</summary>
 internal sealed class Listener : IDisposable
 {
     private const float WholeTurn = 66;
@@ -38,15 +38,15 @@ internal sealed class Listener : IDisposable
         _logic.SetPitchRange(strings.Min() - 12, strings.Max() + 4);
     }
 
-    /// Seconds until the string was called in tune; none if it never was.
+    /// <summary>Seconds until the string was called in tune; none if it never was.</summary>
     public double? InTuneAfter { get; private set; }
 
-    /// Seconds until one could see the needle move.
+    /// <summary>Seconds until one could see the needle move.</summary>
     public double? NeedleAfter { get; private set; }
 
     private double Now => _host.Stage.Clock.UnscaledTime - _began;
 
-    /// The string that is meant, or none: then the one that is nearest counts.
+    /// <summary>The string that is meant, or none: then the one that is nearest counts.</summary>
     public void Mean(int? tunerString)
     {
         _logic.StringSelectionMode = tunerString is null
@@ -70,7 +70,7 @@ internal sealed class Listener : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// Silence until the last tone is forgotten, with the needle back in the middle.
+    /// <summary>Silence until the last tone is forgotten, with the needle back in the middle.</summary>
     private void Rest()
     {
         _host.Speak([]);

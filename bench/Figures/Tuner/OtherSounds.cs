@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// What is heard around a player, and how often it tunes a string.
+/// <summary>What is heard around a player, and how often it tunes a string.</summary>
 internal static class OtherSounds
 {
     private const int Seeds = 6;
@@ -18,7 +18,7 @@ internal static class OtherSounds
         }
     }
 
-    /// The same for a recording at the rate of the microphone.
+    /// <summary>The same for a recording at the rate of the microphone.</summary>
     public static void PrintFile(string path)
     {
         var clip = SoundClip.Decode(File.ReadAllBytes(path));

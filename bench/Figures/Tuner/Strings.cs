@@ -2,16 +2,16 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// How soon strings are called in tune, and whether wrong ones ever are.
+/// <summary>How soon strings are called in tune, and whether wrong ones ever are.</summary>
 internal static class Strings
 {
-    private static readonly (string Name, int[] Notes)[] s_tunings =
+    private static readonly (string Name, int[] Notes)[] Tunings =
     [
         ("standard", [69, 64, 60, 67]), ("low G", [69, 64, 60, 55]), ("D", [71, 66, 62, 69]),
         ("baritone", [64, 59, 55, 50]),
     ];
 
-    private static readonly (string Name, Func<Pluck, float[]> Play)[] s_kinds =
+    private static readonly (string Name, Func<Pluck, float[]> Play)[] Kinds =
     [
         ("nail", LoopString.Play),
         ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
@@ -23,7 +23,7 @@ internal static class Strings
             pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
     ];
 
-    private static readonly (string Name, Func<float[], int, float[]> Place)[] s_places =
+    private static readonly (string Name, Func<float[], int, float[]> Place)[] Places =
     [
         ("clean", (pluck, _) => pluck.Struck(0.1)),
         ("soft", (pluck, seed) => pluck.Struck(0.008).With(Noise.Pink(2, 2e-4, seed))),
@@ -35,8 +35,8 @@ internal static class Strings
         Console.WriteLine(
             "Strings of four tunings       2 cents off: in tune    after   worst"
             + "    8 cents off: in tune    needle   worst");
-        foreach (var (place, put) in s_places)
-            foreach (var (kind, play) in s_kinds)
+        foreach (var (place, put) in Places)
+            foreach (var (kind, play) in Kinds)
                 Print($"{kind}, {place}", pluck => put(play(pluck), pluck.Seed));
     }
 
@@ -44,7 +44,7 @@ internal static class Strings
     {
         List<double> good = [], moved = [];
         int all = 0, bad = 0, seed = 0;
-        foreach (var (_, notes) in s_tunings)
+        foreach (var (_, notes) in Tunings)
         {
             using Listener listener = new(notes);
             for (var i = 0; i < notes.Length; i++)

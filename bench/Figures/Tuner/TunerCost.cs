@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// What the whole program takes of a core to listen: microphone, analysis, tuner and needle.
+/// <summary>What the whole program takes of a core to listen: microphone, analysis, tuner and needle.</summary>
 internal static class TunerCost
 {
     private const int Seconds = 30;

@@ -10,14 +10,14 @@ using Promise = Orvo.Core.Promise;
 
 namespace Figures;
 
-/// What 200 published workflows with 1,000 waiting fibers cost while 50 events a second come. The goal is less than 1
-/// ms of a frame, and no growing memory.
-/// Workflows [seconds] [events a second]
+/// <summary>What 200 published workflows with 1,000 waiting fibers cost while 50 events a second come. The goal is less
+/// than 1 ms of a frame, and no growing memory. Workflows [seconds] [events a second]</summary>
 internal static class WorkflowFigures
 {
     private const int Graphs = 200;
 
-    /// Of each workflow: three wait for tomorrow, one for a condition, and one for an event, again and again.
+    /// <summary>Of each workflow: three wait for tomorrow, one for a condition, and one for an event, again and
+    /// again.</summary>
     private const string Graph = """
         {
           "namespace": "Orvo.Workflow.V1", "deploy": { "public": true }, "trigger": { "begin": "fork" },

@@ -2,14 +2,15 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// What is done by mail. Each mail has a link that opens the application, with a code that works once.
+/// <summary>What is done by mail. Each mail has a link that opens the application, with a code that works
+/// once.</summary>
 internal sealed partial class AccountService
 {
     private const string ResetSubject = "Choose a new password";
 
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
-    /// Somebody has opened the link of a verification mail, or of one about a change of address.
+    /// <summary>Somebody has opened the link of a verification mail, or of one about a change of address.</summary>
     public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
     {
         var verified = _codes.Take(CodeKind.VerifyEmail, code);
@@ -23,8 +24,8 @@ internal sealed partial class AccountService
         return true;
     }));
 
-    /// Somebody has forgotten their password elsewhere, and here is their mailbox. A log keeps no secrets, so the link
-    /// is another one than in the mail.
+    /// <summary>Somebody has forgotten their password elsewhere, and here is their mailbox. A log keeps no secrets, so
+    /// the link is another one than in the mail.</summary>
     public void HearMails(IReadOnlyList<NodeWrite> mailboxes)
     {
         foreach (var (path, folder) in mailboxes)

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
-/// that makes it.
+/// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
+/// that makes it.</summary>
 internal sealed partial class AccountService
 {
     private const string InUse = "The email address is already in use by another account.";
@@ -69,11 +69,11 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
-    /// Whom an identity token stands for.
+    /// <summary>Whom an identity token stands for.</summary>
     public Task<string?> UidOfAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
 
-    /// In one piece, so that no other device comes in between.
+    /// <summary>In one piece, so that no other device comes in between.</summary>
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
         _cloud.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
 
@@ -92,7 +92,8 @@ internal sealed partial class AccountService
         });
     }
 
-    /// Adds the credential to the account that is signed in. Its uid stays, and with it the progress.
+    /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
+    /// progress.</summary>
     private async Task<object?> LinkAsync(Caller caller, CallData call)
     {
         var credential = Credential(call);
@@ -112,7 +113,7 @@ internal sealed partial class AccountService
         });
     }
 
-    /// The account with all its nodes.
+    /// <summary>The account with all its nodes.</summary>
     private object? Delete(Caller caller, CallData call)
     {
         _cloud.Commit(() =>
@@ -151,7 +152,7 @@ internal sealed partial class AccountService
         }
     }
 
-    /// Whoever else was signed in, or has a key or a code, is locked out.
+    /// <summary>Whoever else was signed in, or has a key or a code, is locked out.</summary>
     private object ReplacePassword(Caller caller, Func<string> findUid, string hash)
     {
         Sessions.Commit(caller, () =>
@@ -168,7 +169,8 @@ internal sealed partial class AccountService
         return Sessions.Signed(caller);
     }
 
-    /// What is left to do once the password was right: it gives the uid that the credential belongs to.
+    /// <summary>What is left to do once the password was right: it gives the uid that the credential belongs
+    /// to.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
         var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));

@@ -2,7 +2,7 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// The accounts that the cloud keeps.
+/// <summary>The accounts that the cloud keeps.</summary>
 internal sealed class AccountStore
 {
     public const string Name = "accounts";
@@ -59,17 +59,18 @@ internal sealed class AccountStore
         _changed(uid);
     }
 
-    /// The secret of the device that made the account opens it without a password. The first one stays.
+    /// <summary>The secret of the device that made the account opens it without a password. The first one
+    /// stays.</summary>
     public void BindDevice(string uid, string secret) =>
         _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
-    /// From now on only the password opens the account. Without one nobody could.
+    /// <summary>From now on only the password opens the account. Without one nobody could.</summary>
     public void ReleaseDevice(string uid) =>
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    /// For good: a device that still knows the uid must not bring it back.
+    /// <summary>For good: a device that still knows the uid must not bring it back.</summary>
     public void Delete(string uid)
     {
         _store.Run("DELETE FROM accounts WHERE uid = $1", uid);

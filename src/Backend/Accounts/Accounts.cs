@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Backend;
 
-/// The credential belongs to another account, which one can sign in to with it.
+/// <summary>The credential belongs to another account, which one can sign in to with it.</summary>
 public sealed class CredentialInUseException(string message, EmailCredential credential)
     : CloudException(CloudError.CredentialInUse, message)
 {
     public EmailCredential Credential => credential;
 }
 
-/// Signing in and out, and the account of whoever is signed in. They stay so over a restart.
+/// <summary>Signing in and out, and the account of whoever is signed in. They stay so over a restart.</summary>
 public sealed class Accounts
 {
     internal const string UserChanged = "user";
@@ -26,24 +26,25 @@ public sealed class Accounts
         _session = new KeptSession(cloud.Folder);
     }
 
-    /// After each sign-in, sign-out and change of the user.
+    /// <summary>After each sign-in, sign-out and change of the user.</summary>
     public event Action? StateChanged;
 
-    /// A mail lies in this device's own folder, where nobody would look for it.
+    /// <summary>A mail lies in this device's own folder, where nobody would look for it.</summary>
     public event Action<Mail>? MailArrived;
 
     public CloudUser? CurrentUser => _session.User;
 
     public Task<CloudUser> SignInAnonymouslyAsync() => Ask(Enter);
 
-    /// With a token that the function "authentication_getToken" has issued. It works once.
+    /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Ask(Enter, CallData.Of(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
 
     public Task<CloudUser> SignInAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
 
-    /// Adds the credential to the account that is signed in. Its uid stays, and with it the progress.
+    /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
+    /// progress.</summary>
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
         try
@@ -58,32 +59,33 @@ public sealed class Accounts
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) => Ask(Hear, credential.ToData());
 
-    /// Only for whoever knows the present password. Every other device has to sign in anew.
+    /// <summary>Only for whoever knows the present password. Every other device has to sign in anew.</summary>
     public Task ChangePasswordAsync(EmailCredential present, string password) => Ask(Renew, CallData.Of(
         ("email", present.Email), ("password", present.Password), ("new", password)));
 
-    /// What the user is called, here and on diplomas.
+    /// <summary>What the user is called, here and on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.Of(("email", email)));
 
-    /// Proves to the web services who is asking.
+    /// <summary>Proves to the web services who is asking.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
 
     public Task SendPasswordResetAsync(string email) => Ask(Done, CallData.Of(("email", email)));
 
     public Task SendVerificationAsync() => Ask(Done);
 
-    /// The new address counts once its link was opened.
+    /// <summary>The new address counts once its link was opened.</summary>
     public Task SendChangeOfEmailAsync(string email) => Ask(Done, CallData.Of(("email", email)));
 
-    /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
+    /// <summary>With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked
+    /// out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
         Ask(Renew, CallData.Of(("code", code), ("password", password)));
 
-    /// Without a network too: the cloud learns of it later.
+    /// <summary>Without a network too: the cloud learns of it later.</summary>
     public Task SignOutAsync() => _cloud.Run(null, async () =>
     {
         var told = _cloud.Ask(Offline.Lasts, nameof(SignOutAsync), CallData.Of(("session", _session.Code)));
@@ -95,13 +97,13 @@ public sealed class Accounts
         return Become("", null);
     });
 
-    /// The account with all its nodes.
+    /// <summary>The account with all its nodes.</summary>
     public Task DeleteAsync() => Ask(_ => Become("", null));
 
-    /// What keeps this device signed in.
+    /// <summary>What keeps this device signed in.</summary>
     internal string SessionCode => _session.Code;
 
-    /// The cloud has found out by a session's code whom this device stands for, if anybody.
+    /// <summary>The cloud has found out by a session's code whom this device stands for, if anybody.</summary>
     internal void Greeted(string code, object? user)
     {
         // It was signed out since, and the cloud will learn that next.
@@ -109,8 +111,8 @@ public sealed class Accounts
             Hear(user);
     }
 
-    /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
-    /// signed in there concerns nobody here.
+    /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That
+    /// it has signed in there concerns nobody here.</summary>
     internal CloudUser Hear(object? user)
     {
         var (before, now) = (CurrentUser, CloudUser.FromData(user));
@@ -131,7 +133,7 @@ public sealed class Accounts
         return user;
     }
 
-    /// If the account is signed in here, it stays so with another code.
+    /// <summary>If the account is signed in here, it stays so with another code.</summary>
     private bool Renew(object? answer)
     {
         _session.Keep(new CallData(answer).Text("session"), CurrentUser);

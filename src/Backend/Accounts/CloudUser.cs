@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Somebody who is signed in, as the cloud knows them.
+/// <summary>Somebody who is signed in, as the cloud knows them.</summary>
 public sealed record CloudUser(
     string Uid, string? Email, string? DisplayName, bool IsEmailVerified, long CreatedMilliseconds,
     long LastSignInMilliseconds, bool HasPassword)

@@ -2,20 +2,20 @@ namespace Backend;
 
 internal enum CodeKind
 {
-    /// Signs in as its user, once.
+    /// <summary>Signs in as its user, once.</summary>
     SignIn,
 
-    /// Keeps a device signed in.
+    /// <summary>Keeps a device signed in.</summary>
     Session,
 
-    /// Tells a web service who is asking.
+    /// <summary>Tells a web service who is asking.</summary>
     Identity,
     VerifyEmail,
     ChangeEmail,
     ResetPassword,
 }
 
-/// Secret codes that stand for a user for a while. Only their digests are kept.
+/// <summary>Secret codes that stand for a user for a while. Only their digests are kept.</summary>
 internal sealed class CodeStore
 {
     private readonly CloudStore _store;
@@ -52,12 +52,12 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
-    /// Whom the newest code with this detail stands for.
+    /// <summary>Whom the newest code with this detail stands for.</summary>
     public string? LastUidWith(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.Text(
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);
 
-    /// The code won't work again.
+    /// <summary>The code won't work again.</summary>
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {
         var found = Find(kind, code);
@@ -67,7 +67,7 @@ internal sealed class CodeStore
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
-    /// Only those with this detail.
+    /// <summary>Only those with this detail.</summary>
     public void DeleteAll(string uid, string detail) =>
         _store.Run("DELETE FROM codes WHERE uid = $1 AND detail = $2", uid, detail);
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What somebody signs in with. Its text form tells nothing, for credentials end up in logs.
+/// <summary>What somebody signs in with. Its text form tells nothing, for credentials end up in logs.</summary>
 public sealed class EmailCredential(string email, string password)
 {
     internal string Email => email;

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// What keeps this device signed in over a restart: a code of its own in a file, and whom it stands for.
+/// <summary>What keeps this device signed in over a restart: a code of its own in a file, and whom it stands
+/// for.</summary>
 internal sealed class KeptSession
 {
     private const string FileName = "session";
@@ -17,14 +18,14 @@ internal sealed class KeptSession
 
     public string Code { get; private set; }
 
-    /// As they were when this device last heard of them.
+    /// <summary>As they were when this device last heard of them.</summary>
     public CloudUser? User { get; private set; }
 
-    /// It was ended elsewhere, which every start finds out again. In the file there may be a newer one by now, of
-    /// another copy of the program.
+    /// <summary>It was ended elsewhere, which every start finds out again. In the file there may be a newer one by now,
+    /// of another copy of the program.</summary>
     public void End() => (Code, User) = ("", null);
 
-    /// Counts for this run in any case.
+    /// <summary>Counts for this run in any case.</summary>
     public void Keep(string code, CloudUser? user)
     {
         if (code == Code && user == User)

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// On which devices each account was signed in: its mails go there, and to nobody who merely asks for them.
+/// <summary>On which devices each account was signed in: its mails go there, and to nobody who merely asks for
+/// them.</summary>
 internal sealed class Mailboxes
 {
     private readonly CloudStore _store;
@@ -18,7 +19,8 @@ internal sealed class Mailboxes
     public void Add(string uid, Outbox own, long now) => _store.Run(
         "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, own.Folder, now);
 
-    /// The first device stays, for somebody who has signed out everywhere and forgotten the password.
+    /// <summary>The first device stays, for somebody who has signed out everywhere and forgotten the
+    /// password.</summary>
     public void Remove(string uid, Outbox own) => _store.Run("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
@@ -26,7 +28,7 @@ internal sealed class Mailboxes
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
 
-    /// This device's if the account is known here, else that of the last one which is still there.
+    /// <summary>This device's if the account is known here, else that of the last one which is still there.</summary>
     public Outbox? Find(string uid, Outbox own) => _store.Rows(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
             static row => row.GetString(0), uid, own.Folder)

@@ -1,19 +1,20 @@
 namespace Backend;
 
-/// Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and longer.
+/// <summary>Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and
+/// longer.</summary>
 internal sealed class Passwords
 {
     private const int Shortest = 6;
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
 
-    /// Over a network. A whole school may come from one address, and do so every day; and a stranger who guesses must
-    /// not keep the learner out, who is elsewhere.
+    /// <summary>Over a network. A whole school may come from one address, and do so every day; and a stranger who
+    /// guesses must not keep the learner out, who is elsewhere.</summary>
     private static readonly Limit OfAddress = new(200, SecondsToForget: 5);
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    /// Those who only want to play should not wait for those who sign in.
+    /// <summary>Those who only want to play should not wait for those who sign in.</summary>
     private static readonly SemaphoreSlim Workers = new(Math.Max(1, Environment.ProcessorCount / 2));
 
     private readonly AccountStore _accounts;
@@ -32,7 +33,7 @@ internal sealed class Passwords
     public static CloudException WrongPassword => new(
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
 
-    /// Of somebody who is signed in and proves once more who they are.
+    /// <summary>Of somebody who is signed in and proves once more who they are.</summary>
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     public static Task<string> HashAsync(EmailCredential credential)
@@ -52,7 +53,8 @@ internal sealed class Passwords
             throw WrongPassword;
     }
 
-    /// What the password is to be checked against. The try counts already, so that many at once don't pass either.
+    /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
+    /// either.</summary>
     /// <param name="address">Where the caller is, if that is not this computer.</param>
     /// <returns>No uid if nobody has this address: that it was tried counts all the same.</returns>
     public (string? Uid, string? Hash) Begin(EmailCredential credential, string address)
@@ -70,7 +72,7 @@ internal sealed class Passwords
         return (uid, _accounts.PasswordOf(uid));
     }
 
-    /// The password was right, if it is still the same.
+    /// <summary>The password was right, if it is still the same.</summary>
     public string Confirm(string uid, string? hash)
     {
         if (_accounts.PasswordOf(uid) != hash)
@@ -79,11 +81,11 @@ internal sealed class Passwords
         return uid;
     }
 
-    /// Those from all addresses.
+    /// <summary>Those from all addresses.</summary>
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid = $1 OR uid > $2 AND uid < $3", uid, uid + " ", uid + "!");
 
-    /// Nobody's mailbox shall be filled by somebody else.
+    /// <summary>Nobody's mailbox shall be filled by somebody else.</summary>
     public void CountMail(string email) => Count("mail to " + email.ToLowerInvariant(), OfMails);
 
     private static async Task<T> WorkAsync<T>(Func<T> work)
@@ -117,6 +119,6 @@ internal sealed class Passwords
             who, count + 1, now);
     }
 
-    /// How many tries cost nothing, and after how long one of them counts no more.
+    /// <summary>How many tries cost nothing, and after how long one of them counts no more.</summary>
     private readonly record struct Limit(int Free, int SecondsToForget = int.MaxValue);
 }

@@ -3,20 +3,20 @@ using System.Text;
 
 namespace Backend;
 
-/// Secrets are kept only in forms that do not give them away.
+/// <summary>Secrets are kept only in forms that do not give them away.</summary>
 internal static class Secrets
 {
-    /// How often a password is stirred. Only tests, whose passwords nobody wants, take fewer.
+    /// <summary>How often a password is stirred. Only tests, whose passwords nobody wants, take fewer.</summary>
     internal static int Rounds { get; set; } = 600_000;
 
     public static string New(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
 
-    /// For long random texts, which nobody can guess.
+    /// <summary>For long random texts, which nobody can guess.</summary>
     public static string Digest(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
-    /// For passwords, which somebody could try: salted, and slow to compute.
+    /// <summary>For passwords, which somebody could try: salted, and slow to compute.</summary>
     public static string HashPassword(string password)
     {
         var salt = RandomNumberGenerator.GetBytes(16);

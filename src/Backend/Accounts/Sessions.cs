@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Whom each connected device stands for, and what keeps it so.
+/// <summary>Whom each connected device stands for, and what keeps it so.</summary>
 internal sealed class Sessions
 {
     private readonly CloudCore _cloud;
@@ -17,7 +17,7 @@ internal sealed class Sessions
 
     private long Now => _cloud.Now;
 
-    /// These accounts have changed, or their sessions have ended.
+    /// <summary>These accounts have changed, or their sessions have ended.</summary>
     public void Hear(IReadOnlyList<NodeWrite> accounts)
     {
         foreach (var caller in _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid)).ToList())
@@ -48,7 +48,7 @@ internal sealed class Sessions
         return Signed(caller);
     }
 
-    /// Makes a change of who the caller is. If it fails, they stay who they were.
+    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
         var before = (caller.User, caller.Session);
@@ -63,7 +63,7 @@ internal sealed class Sessions
         }
     }
 
-    /// A new code keeps this user signed in; the one before works no more.
+    /// <summary>A new code keeps this user signed in; the one before works no more.</summary>
     public void Renew(Caller caller, string uid)
     {
         if (caller.Session.Length > 0)
@@ -71,7 +71,8 @@ internal sealed class Sessions
         caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650), caller.Token);
     }
 
-    /// Whoever was signed in on this device last and hasn't left it, even if the device no longer has the code.
+    /// <summary>Whoever was signed in on this device last and hasn't left it, even if the device no longer has the
+    /// code.</summary>
     public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
     public void End(Caller caller)
@@ -80,11 +81,11 @@ internal sealed class Sessions
         Become(caller, null);
     }
 
-    /// What the device keeps of it.
+    /// <summary>What the device keeps of it.</summary>
     public static SortedDictionary<string, object> Signed(Caller caller) =>
         CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
 
-    /// A device has connected, and shows what has kept its user signed in.
+    /// <summary>A device has connected, and shows what has kept its user signed in.</summary>
     private object? Greet(Caller caller, CallData call)
     {
         caller.Token = Secrets.Digest(call.Text("secret"));
@@ -98,8 +99,8 @@ internal sealed class Sessions
         return caller.User?.ToData();
     }
 
-    /// The session says whose device it was: it may have connected again since. Where the device has lost the newest
-    /// code, the cloud knows who is leaving.
+    /// <summary>The session says whose device it was: it may have connected again since. Where the device has lost the
+    /// newest code, the cloud knows who is leaving.</summary>
     private object? SignOut(Caller caller, CallData call)
     {
         var session = call.Text("session");
@@ -114,7 +115,7 @@ internal sealed class Sessions
         return null;
     }
 
-    /// This device no longer stands for the user.
+    /// <summary>This device no longer stands for the user.</summary>
     private void LetGo(Caller caller, string uid)
     {
         _accounts.ReleaseDevice(uid);
@@ -122,8 +123,8 @@ internal sealed class Sessions
         _codes.DeleteAll(uid, caller.Token);
     }
 
-    /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
-    /// signed in there concerns nobody here.
+    /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That
+    /// it has signed in there concerns nobody here.</summary>
     private void CheckAnew(Caller caller)
     {
         if (caller.User is not { } user)
@@ -141,7 +142,7 @@ internal sealed class Sessions
         CheckListeners(caller);
     }
 
-    /// Who listens to what this user may not read hears so.
+    /// <summary>Who listens to what this user may not read hears so.</summary>
     private void CheckListeners(Caller caller)
     {
         _cloud.Database.CheckAnew(caller);

@@ -1,15 +1,16 @@
 namespace Backend;
 
-/// What a device proves with that it stands for a user: to the web services, and to sign in without a password.
+/// <summary>What a device proves with that it stands for a user: to the web services, and to sign in without a
+/// password.</summary>
 internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
-    /// It ends when this device signs out.
+    /// <summary>It ends when this device signs out.</summary>
     public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
-    /// For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that comes
-    /// with the secret of the device that made it. Never for any other account.
+    /// <summary>For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that
+    /// comes with the secret of the device that made it. Never for any other account.</summary>
     public string IssueSignIn(Caller caller, string uid, string deviceSecret)
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;

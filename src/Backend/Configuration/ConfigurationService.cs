@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// Gives out the published values, and takes new ones from operators and from the content folder.
+/// <summary>Gives out the published values, and takes new ones from operators and from the content folder.</summary>
 internal sealed class ConfigurationService
 {
-    /// Messages about the configuration itself come by this topic.
+    /// <summary>Messages about the configuration itself come by this topic.</summary>
     private const string SystemTopic = "velmora_system";
 
     public ConfigurationService(CloudCore cloud)

@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// The published values that the cloud keeps, each with the one that the content folder had when it was last looked at.
+/// <summary>The published values that the cloud keeps, each with the one that the content folder had when it was last
+/// looked at.</summary>
 internal sealed class ConfigurationStore
 {
     private readonly CloudStore _store;
@@ -13,7 +14,8 @@ internal sealed class ConfigurationStore
             """);
     }
 
-    /// A file of keys and values; values that are no texts keep their JSON form. None if it is missing or broken.
+    /// <summary>A file of keys and values; values that are no texts keep their JSON form. None if it is missing or
+    /// broken.</summary>
     public static Dictionary<string, string>? ReadFile(string path)
     {
         try
@@ -37,7 +39,8 @@ internal sealed class ConfigurationStore
         "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2",
         key, value);
 
-    /// Takes over what is new in the content folder; what operators have published since stays. False if nothing is.
+    /// <summary>Takes over what is new in the content folder; what operators have published since stays. False if
+    /// nothing is.</summary>
     public bool Seed(Dictionary<string, string> seeds)
     {
         var known = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");

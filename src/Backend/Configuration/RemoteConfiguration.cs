@@ -10,7 +10,8 @@ public enum ConfigurationSource
     Remote = 2,
 }
 
-/// Values that the operators steer the application with. What was fetched and activated earlier is there at once.
+/// <summary>Values that the operators steer the application with. What was fetched and activated earlier is there at
+/// once.</summary>
 public sealed class RemoteConfiguration
 {
     internal const string ActiveFile = "configuration.json";
@@ -33,7 +34,7 @@ public sealed class RemoteConfiguration
     public void SetDefaults(IEnumerable<KeyValuePair<string, object?>> values) =>
         _defaults = values.ToDictionary(v => v.Key, v => Convert.ToString(v.Value, CultureInfo.InvariantCulture) ?? "");
 
-    /// Asks the cloud unless the last answer is younger than this.
+    /// <summary>Asks the cloud unless the last answer is younger than this.</summary>
     public Task FetchAsync(TimeSpan cacheTime) => _cloud.Run(nameof(FetchAsync), async () =>
     {
         var now = _cloud.Options.Time.GetUtcNow();
@@ -44,7 +45,7 @@ public sealed class RemoteConfiguration
         return true;
     });
 
-    /// Puts what was fetched in force. False if that changed nothing.
+    /// <summary>Puts what was fetched in force. False if that changed nothing.</summary>
     public Task<bool> ActivateAsync() => _cloud.Run(null, () =>
     {
         var fetched = _fetched;
@@ -73,18 +74,19 @@ public sealed class RemoteConfiguration
         : _defaults.ContainsKey(key) ? ConfigurationSource.Default
         : ConfigurationSource.None;
 
-    /// In ordinal order; no prefix is all keys.
+    /// <summary>In ordinal order; no prefix is all keys.</summary>
     public IReadOnlyList<string> GetKeys(string? prefix = null) =>
     [
         .. _active.Keys.Union(_defaults.Keys).Where(k => k.StartsWith(prefix ?? "", StringComparison.Ordinal))
             .Order(StringComparer.Ordinal),
     ];
 
-    /// For operators and tests: another value from now on, told to all devices; none takes the key away.
+    /// <summary>For operators and tests: another value from now on, told to all devices; none takes the key
+    /// away.</summary>
     public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
         Offline.Fails, "configuration/publish", CallData.Of(("key", key), ("value", value))));
 
-    /// For the next start. What is in force now is so without it.
+    /// <summary>For the next start. What is in force now is so without it.</summary>
     private void Keep(Dictionary<string, string> values)
     {
         try

@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Backend;
 
-/// Who may read and write which nodes. Below "users" and the like stands the uid whose nodes they are, workflow graphs
-/// are only read, and the rest belongs to everybody who is signed in.
+/// <summary>Who may read and write which nodes. Below "users" and the like stands the uid whose nodes they are,
+/// workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
 internal static class Access
 {
     private const string Graphs = "flows";
@@ -12,14 +12,14 @@ internal static class Access
     private static readonly string[] ByUid = ["users", "attributes", "signal"];
     private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue];
 
-    /// The id that a user may show to others.
+    /// <summary>The id that a user may show to others.</summary>
     public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
-    /// Where the nodes of a user stand: a name, and the id below it.
+    /// <summary>Where the nodes of a user stand: a name, and the id below it.</summary>
     public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
         [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
 
-    /// Names that decide whose a node is can't be chosen for anything else.
+    /// <summary>Names that decide whose a node is can't be chosen for anything else.</summary>
     public static void CheckFree(string name)
     {
         NodePath.Check(name);
@@ -36,7 +36,7 @@ internal static class Access
                 Equals(Tree.At(write.Value, ["uid"]), uid))
             : !nodes.Has(instance, write.Path, Guarded) && !HoldsGuarded(write.Value);
 
-    /// None where only what is below can tell.
+    /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)
     {
         // A task acts for the user whom it names.

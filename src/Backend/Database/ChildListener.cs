@@ -7,7 +7,7 @@ internal enum ChildChange
     Removed,
 }
 
-/// Hears one kind of change of a node's children.
+/// <summary>Hears one kind of change of a node's children.</summary>
 internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {

@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// Every commit gets a number. Each device follows the numbers, and so all hear the same things in the same order.
+/// <summary>Every commit gets a number. Each device follows the numbers, and so all hear the same things in the same
+/// order.</summary>
 internal sealed class CommitLog
 {
-    /// Whoever is further behind reads the nodes anew instead.
+    /// <summary>Whoever is further behind reads the nodes anew instead.</summary>
     private const int Kept = 1000;
     private const int Group = 32;
 
@@ -26,7 +27,7 @@ internal sealed class CommitLog
 
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
-    /// Inside a transaction, together with what it tells of.
+    /// <summary>Inside a transaction, together with what it tells of.</summary>
     public void Add(string instance, IEnumerable<NodeWrite> writes)
     {
         var json = JsonNode.Object();
@@ -40,10 +41,10 @@ internal sealed class CommitLog
             _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
     }
 
-    /// What it tells of earlier times is gone; everybody reads the nodes anew.
+    /// <summary>What it tells of earlier times is gone; everybody reads the nodes anew.</summary>
     public void Forget() => _store.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
 
-    /// What was committed since the last call, in order.
+    /// <summary>What was committed since the last call, in order.</summary>
     /// <param name="missed">Called first if some of it is no longer known.</param>
     public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {

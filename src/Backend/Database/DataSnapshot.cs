@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What a node held at one moment.
+/// <summary>What a node held at one moment.</summary>
 public sealed class DataSnapshot
 {
     private readonly object? _value;
@@ -12,18 +12,18 @@ public sealed class DataSnapshot
 
     public string? Key => Reference.Key;
 
-    /// The cloud has said so, and not only this device.
+    /// <summary>The cloud has said so, and not only this device.</summary>
     public bool IsFresh { get; }
 
     public bool Exists => _value is not null;
 
-    /// Text, boolean, 64-bit whole number, double, list or map; none if there is no such node. Each call gives a copy
-    /// of its own, which may be changed.
+    /// <summary>Text, boolean, 64-bit whole number, double, list or map; none if there is no such node. Each call gives
+    /// a copy of its own, which may be changed.</summary>
     public object? Value => Tree.Copy(_value);
 
     public bool HasChildren => Tree.Children(_value).Any();
 
-    /// In a stable order: whole numbers by value, then texts by ordinal.
+    /// <summary>In a stable order: whole numbers by value, then texts by ordinal.</summary>
     public IEnumerable<DataSnapshot> Children =>
         Tree.Children(_value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
 

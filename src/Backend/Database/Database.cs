@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// One tree of nodes, with those who listen to it here. All state but the table of handlers belongs to the device's
-/// thread.
+/// <summary>One tree of nodes, with those who listen to it here. All state but the table of handlers belongs to the
+/// device's thread.</summary>
 public sealed class Database
 {
     private readonly Cloud _cloud;
@@ -11,13 +11,13 @@ public sealed class Database
     private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// Writes that the cloud has not confirmed yet.
+    /// <summary>Writes that the cloud has not confirmed yet.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _open = [];
 
-    /// Those among them that wait for the network: this device sees them already.
+    /// <summary>Those among them that wait for the network: this device sees them already.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
-    /// Transactions of one device would only disturb each other.
+    /// <summary>Transactions of one device would only disturb each other.</summary>
     private readonly SemaphoreSlim _transaction = new(1);
 
     /// <param name="name">What the cloud calls it.</param>
@@ -35,7 +35,7 @@ public sealed class Database
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
-    /// Without a network, what this device has known last, with what it has changed since.
+    /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
     internal Task<DataSnapshot> ReadKnown(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
     {
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
@@ -48,8 +48,8 @@ public sealed class Database
         return Snapshot(path, stored);
     });
 
-    /// Completes when there is a network and everything is written. True if the node holds something else than this
-    /// device knew.
+    /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
+    /// this device knew.</summary>
     internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>
     {
         var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
@@ -58,14 +58,14 @@ public sealed class Database
         return isOther;
     });
 
-    /// All or nothing.
+    /// <summary>All or nothing.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
         () => WriteAsync(
             writes,
             Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
 
-    /// Each entry for itself: the cloud leaves out what somebody else has changed since.
+    /// <summary>Each entry for itself: the cloud leaves out what somebody else has changed since.</summary>
     internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
         ? Task.CompletedTask
         : _cloud.Run(
@@ -76,7 +76,7 @@ public sealed class Database
                     Offline.Lasts, "merge", ("writes", NodeChange.ToData(changes)),
                     ("claimNode", NodePath.Join(claimNode)), ("claim", claim))));
 
-    /// All or nothing, and nothing if the node holds another value than the known one.
+    /// <summary>All or nothing, and nothing if the node holds another value than the known one.</summary>
     internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
@@ -86,7 +86,7 @@ public sealed class Database
             return answer["isOther"] is null ? true : throw Aborted();
         });
 
-    /// The function is asked again if the node has changed meanwhile.
+    /// <summary>The function is asked again if the node has changed meanwhile.</summary>
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
         {
@@ -114,7 +114,7 @@ public sealed class Database
             }
         });
 
-    /// A handler is heard once for each node and event, however often it is added.
+    /// <summary>A handler is heard once for each node and event, however often it is added.</summary>
     internal void Add(string what, Delegate handler, Listener listener)
     {
         Remove(what, handler, listener.Path);
@@ -134,7 +134,7 @@ public sealed class Database
             failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
     }
 
-    /// Removing what was never added does nothing.
+    /// <summary>Removing what was never added does nothing.</summary>
     internal void Remove(string what, Delegate handler, string[] path)
     {
         if (!_byHandler.TryRemove((what, NodePath.Join(path), handler), out var listener))
@@ -149,7 +149,7 @@ public sealed class Database
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// The cloud knows nothing of this device yet.
+    /// <summary>The cloud knows nothing of this device yet.</summary>
     internal void Connect()
     {
         foreach (var listener in _listeners.Values.ToList())
@@ -169,7 +169,7 @@ public sealed class Database
         }
     }
 
-    /// What is on its way will arrive, but nobody knows when.
+    /// <summary>What is on its way will arrive, but nobody knows when.</summary>
     internal void Disconnect()
     {
         _waiting.Clear();
@@ -177,7 +177,7 @@ public sealed class Database
         Show();
     }
 
-    /// Somebody has changed what a listener here hears, perhaps this device.
+    /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
     internal bool Hear(long id, object? writes)
     {
         if (!_listeners.TryGetValue(id, out var listener))
@@ -186,7 +186,7 @@ public sealed class Database
         return true;
     }
 
-    /// It may no longer be told.
+    /// <summary>It may no longer be told.</summary>
     internal bool Refuse(long id, CloudException error)
     {
         if (!_listeners.Remove(id, out var listener))
@@ -195,7 +195,7 @@ public sealed class Database
         return true;
     }
 
-    /// What has been waiting since an earlier run.
+    /// <summary>What has been waiting since an earlier run.</summary>
     internal bool Resume(Call call)
     {
         if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")

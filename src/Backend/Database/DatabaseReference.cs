@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// A place in the database. Two references are equal when they name the same node.
+/// <summary>A place in the database. Two references are equal when they name the same node.</summary>
 public sealed class DatabaseReference : IEquatable<DatabaseReference>
 {
     private readonly Database _database;
@@ -8,14 +8,15 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     internal DatabaseReference(Database database, string[] path) => (_database, _path) = (database, path);
 
-    /// The whole node, first as it is and then after every change. Handlers are called where the cloud was opened.
+    /// <summary>The whole node, first as it is and then after every change. Handlers are called where the cloud was
+    /// opened.</summary>
     public event Action<DatabaseEvent> ValueChanged
     {
         add => _database.Add(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
         remove => _database.Remove(nameof(ValueChanged), value, _path);
     }
 
-    /// Every child that is there, then every new one.
+    /// <summary>Every child that is there, then every new one.</summary>
     public event Action<DatabaseEvent> ChildAdded
     {
         add => _database.Add(nameof(ChildAdded), value, Children(ChildChange.Added, value));
@@ -34,14 +35,14 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         remove => _database.Remove(nameof(ChildRemoved), value, _path);
     }
 
-    /// The last name; none at the root.
+    /// <summary>The last name; none at the root.</summary>
     public string? Key => _path.Length == 0 ? null : _path[^1];
 
     public DatabaseReference Root => _database.Root;
 
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
-    /// The absolute address, from which the node can be found again.
+    /// <summary>The absolute address, from which the node can be found again.</summary>
     public string Address => NodeAddress.Of(_database.Host, _path);
 
     internal Database Database => _database;
@@ -52,17 +53,18 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
-    /// Without a network, as this device has known it last. If it never has, this waits.
+    /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>
     public Task<DataSnapshot> GetKnownValueAsync() => _database.ReadKnown(_path);
 
-    /// Waits for the network. True if the node holds something else than this device has known.
+    /// <summary>Waits for the network. True if the node holds something else than this device has known.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);
 
-    /// Replaces the whole node; null removes it.
+    /// <summary>Replaces the whole node; null removes it.</summary>
     public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 
-    /// Writes only what differs from what this device has known here. Where another device has changed an entry since,
-    /// theirs stays, unless the claim's node still holds the claim: then this device has the last word.
+    /// <summary>Writes only what differs from what this device has known here. Where another device has changed an
+    /// entry since, theirs stays, unless the claim's node still holds the claim: then this device has the last
+    /// word.</summary>
     public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim) =>
         _database.Merge(
             [.. NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value))], claimNode._path, claim);
@@ -71,22 +73,23 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public Task RemoveValueAsync() => SetValueAsync(null);
 
-    /// Writes to many places below this one, all or nothing.
+    /// <summary>Writes to many places below this one, all or nothing.</summary>
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
         _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
-    /// The same, if a child holds the expected value; otherwise nothing is written, and the call is aborted.
+    /// <summary>The same, if a child holds the expected value; otherwise nothing is written, and the call is
+    /// aborted.</summary>
     public Task UpdateChildrenAsync(
         IEnumerable<KeyValuePair<string, object?>> values, string child, object? expected) =>
         _database.WriteIf(
             Below(child), Tree.Normalise(expected),
             [.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
-    /// The function gets a copy of the present value, runs off the main thread, and may run again.
+    /// <summary>The function gets a copy of the present value, runs off the main thread, and may run again.</summary>
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
         _database.Change(_path, change);
 
-    /// For operators: replaces the node whatever the rights say, as with a workflow graph.
+    /// <summary>For operators: replaces the node whatever the rights say, as with a workflow graph.</summary>
     public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
@@ -98,7 +101,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public override string ToString() => Address;
 
-    /// The node itself is no child: an empty path would replace it.
+    /// <summary>The node itself is no child: an empty path would replace it.</summary>
     private string[] Below(string path) => NodePath.Split(path) is { Length: > 0 } names
         ? [.. _path, .. names]
         : throw new CloudException(CloudError.InvalidArgument, $"\"{path}\" names no child.");

@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// What a listener hears: what the node holds now, or why it can't be told.
+/// <summary>What a listener hears: what the node holds now, or why it can't be told.</summary>
 public readonly record struct DatabaseEvent(DataSnapshot? Snapshot, CloudException? Error);
 
-/// Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on its way.
+/// <summary>Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on
+/// its way.</summary>
 internal abstract class Listener(Database database, string[] path, Action<DatabaseEvent> handler)
 {
     private volatile bool _isRemoved;
@@ -11,7 +12,7 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
 
     public string[] Path => path;
 
-    /// What the cloud is told to call it.
+    /// <summary>What the cloud is told to call it.</summary>
     public long Id { get; set; }
 
     public bool IsRemoved
@@ -20,10 +21,10 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
         set => _isRemoved = value;
     }
 
-    /// What all devices agree on, without this one's waiting writes.
+    /// <summary>What all devices agree on, without this one's waiting writes.</summary>
     public object? Stored { get; private set; }
 
-    /// The present content comes first.
+    /// <summary>The present content comes first.</summary>
     public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
     {
         Stored = stored;

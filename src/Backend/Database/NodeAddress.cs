@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Absolute addresses of nodes: a host for each database, and the path.
+/// <summary>Absolute addresses of nodes: a host for each database, and the path.</summary>
 internal static class NodeAddress
 {
     public static string Of(string host, IEnumerable<string> path) =>

@@ -1,12 +1,12 @@
 namespace Backend;
 
-/// A node that gets another value, and what it held before as far as the writer knows.
+/// <summary>A node that gets another value, and what it held before as far as the writer knows.</summary>
 /// <param name="Entry">
 /// Where that is a part of one that was there before. Once somebody has removed that, its parts are nothing.
 /// </param>
 internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
-    /// Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.
+    /// <summary>Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.</summary>
     public static IEnumerable<NodeChange> Between(string[] path, object? known, object? value) =>
         known is null or SortedDictionary<string, object> && value is null or SortedDictionary<string, object>
             ? Inside(path, known, value, entry: null)
@@ -25,8 +25,9 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
                 NodePath.Split(c.Text("path")), c["known"], c["value"],
                 c["entry"] is string entry ? NodePath.Split(entry) : null));
 
-    /// What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this change has
-    /// the last word. Of a list of names, such as a playlist's songs, both keep what they have added.
+    /// <summary>What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this
+    /// change has the last word. Of a list of names, such as a playlist's songs, both keep what they have
+    /// added.</summary>
     public object? On(object? present, bool hasLastWord)
     {
         if (Tree.Same(present, Known))
@@ -48,7 +49,7 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
             ? Inside(path, known, value, entry ?? path)
         : [new(path, known, value, entry)];
 
-    /// A list without items is nothing. None if it is no such list.
+    /// <summary>A list without items is nothing. None if it is no such list.</summary>
     private static List<string>? Names(object? list) =>
         list is null ? [] : list is IReadOnlyList<object?> items && items.All(static i => i is string)
             ? [.. items.Cast<string>()] : null;

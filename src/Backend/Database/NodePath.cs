@@ -1,11 +1,11 @@
 namespace Backend;
 
-/// Names of nodes, from the root down. The root's path is empty.
+/// <summary>Names of nodes, from the root down. The root's path is empty.</summary>
 internal static class NodePath
 {
     private static readonly System.Buffers.SearchValues<char> Forbidden = System.Buffers.SearchValues.Create(".#$[]/");
 
-    /// Leading, closing and doubled slashes do not count.
+    /// <summary>Leading, closing and doubled slashes do not count.</summary>
     public static string[] Split(string path)
     {
         var names = path.Split('/', StringSplitOptions.RemoveEmptyEntries);
@@ -24,7 +24,7 @@ internal static class NodePath
                 $"\"{name}\" can't name a node: . # $ [ ] / and control characters are not allowed.");
     }
 
-    /// One of the two holds the other.
+    /// <summary>One of the two holds the other.</summary>
     public static bool Touch(ReadOnlySpan<string> a, ReadOnlySpan<string> b)
     {
         var common = Math.Min(a.Length, b.Length);

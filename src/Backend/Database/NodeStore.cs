@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Backend;
 
-/// A whole node is replaced by a value; by none, it is removed.
+/// <summary>A whole node is replaced by a value; by none, it is removed.</summary>
 internal readonly record struct NodeWrite(string[] Path, object? Value)
 {
     public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
@@ -14,10 +14,11 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
             static w => new NodeWrite(NodePath.Split(w.Text("path")), w["value"]))];
 }
 
-/// The nodes of all databases in the shared file: one row for each value that is no map, and one for each list.
+/// <summary>The nodes of all databases in the shared file: one row for each value that is no map, and one for each
+/// list.</summary>
 internal sealed class NodeStore
 {
-    /// A node with all that is below it, as a range of the primary key: "/" is followed by "0".
+    /// <summary>A node with all that is below it, as a range of the primary key: "/" is followed by "0".</summary>
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
     private readonly CloudStore _store;
@@ -49,7 +50,7 @@ internal sealed class NodeStore
         return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
     }
 
-    /// The whole node is replaced.
+    /// <summary>The whole node is replaced.</summary>
     public void Write(string instance, NodeWrite write)
     {
         var at = NodePath.Join(write.Path);
@@ -60,7 +61,7 @@ internal sealed class NodeStore
             Insert(instance, at, value);
     }
 
-    /// The nodes that stand below this name and are called so, wherever that is.
+    /// <summary>The nodes that stand below this name and are called so, wherever that is.</summary>
     public IEnumerable<string[]> Find(string instance, string above, string name)
     {
         var both = $"/{above}/{name}/";
@@ -70,7 +71,7 @@ internal sealed class NodeStore
             static row => NodePath.Split(row.GetString(0)), instance, both);
     }
 
-    /// Whether a node has one of these names at or below this path.
+    /// <summary>Whether a node has one of these names at or below this path.</summary>
     public bool Has(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
     {
         var at = NodePath.Join(path);
@@ -80,12 +81,13 @@ internal sealed class NodeStore
             [instance, at, End(at), Inner(at), .. names.Select(static name => $"/{name}/")]) is not null;
     }
 
-    /// The first key after all that is below a path. No name begins with anything that comes after the last characters.
+    /// <summary>The first key after all that is below a path. No name begins with anything that comes after the last
+    /// characters.</summary>
     private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
-    /// A value above would hide what is written below it, and a list without items is none.
+    /// <summary>A value above would hide what is written below it, and a list without items is none.</summary>
     private void ClearAbove(string instance, NodeWrite write)
     {
         var above = Enumerable.Range(1, write.Path.Length - 1)
@@ -123,7 +125,7 @@ internal sealed class NodeStore
             Insert(instance, path.Length == 0 ? key : $"{path}/{key}", child);
     }
 
-    /// None for the mark of a list. Older files hold numbers as such.
+    /// <summary>None for the mark of a list. Older files hold numbers as such.</summary>
     private static object? ValueOf(DbDataReader row) => row.GetString(1) switch
     {
         "t" => row.GetString(2),

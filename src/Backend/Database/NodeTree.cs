@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// One of the cloud's trees of nodes, with the devices that listen to it.
+/// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
 internal sealed class NodeTree
 {
     private const int MostListeners = 10_000;
@@ -34,13 +34,13 @@ internal sealed class NodeTree
         });
     }
 
-    /// What the store calls it.
+    /// <summary>What the store calls it.</summary>
     public string Name { get; }
 
-    /// For the cloud's own services, inside a commit.
+    /// <summary>For the cloud's own services, inside a commit.</summary>
     public object? Look(ReadOnlySpan<string> path) => _cloud.Nodes.Read(Name, path);
 
-    /// Inside a commit.
+    /// <summary>Inside a commit.</summary>
     /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
@@ -55,7 +55,8 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their own.
+    /// <summary>Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their
+    /// own.</summary>
     public void RemoveOwned(string uid) => Store(
     [
         .. Access.OwnedBy(uid).SelectMany(o => _cloud.Nodes.Find(Name, o.Above, o.Name))
@@ -63,7 +64,7 @@ internal sealed class NodeTree
             .Where(removal => Access.MayWrite(_cloud.Nodes, Name, uid, removal)),
     ]);
 
-    /// Somebody has committed this.
+    /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         // In the order in which each device began to listen.
@@ -80,7 +81,7 @@ internal sealed class NodeTree
                 listener.HearAnew(Look(listener.Path));
     }
 
-    /// Somebody else is signed in there, or nobody.
+    /// <summary>Somebody else is signed in there, or nobody.</summary>
     public void CheckAnew(Caller caller)
     {
         foreach (var listener in Of(caller))
@@ -93,8 +94,8 @@ internal sealed class NodeTree
             Remove(listener);
     }
 
-    /// Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise the answer
-    /// is what it holds now.
+    /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
+    /// the answer is what it holds now.</summary>
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
@@ -105,7 +106,7 @@ internal sealed class NodeTree
             : CallData.Of(("isOther", true), ("present", present));
     }
 
-    /// A device that was cut off may have changed what another one has changed since.
+    /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
     private object? Merge(Caller caller, CallData call)
     {
         var claimNode = NodePath.Split(call.Text("claimNode"));
@@ -146,7 +147,7 @@ internal sealed class NodeTree
         _listeners.Remove(subscription.Path, subscription);
     }
 
-    /// Whoever may no longer read a node hears so, and nothing more.
+    /// <summary>Whoever may no longer read a node hears so, and nothing more.</summary>
     private bool StillMayRead(Subscription listener)
     {
         if (Access.MayRead(_cloud.Nodes, Name, listener.Caller.Uid, listener.Path))

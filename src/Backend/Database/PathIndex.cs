@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Things that stand at paths, found by any path that touches theirs.
+/// <summary>Things that stand at paths, found by any path that touches theirs.</summary>
 internal sealed class PathIndex<T>
 {
     private readonly Dictionary<string, PathIndex<T>> _below = [];
@@ -37,7 +37,7 @@ internal sealed class PathIndex<T>
         }
     }
 
-    /// What stands at the path, above it or below it.
+    /// <summary>What stands at the path, above it or below it.</summary>
     public IEnumerable<T> Touching(IEnumerable<string> path)
     {
         var at = this;

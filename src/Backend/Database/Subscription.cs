@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// A device that listens to a node.
+/// <summary>A device that listens to a node.</summary>
 internal sealed class Subscription(NodeTree database, Caller caller, long id, string[] path)
 {
     public const string Changed = "node";
@@ -10,12 +10,13 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 
     public Caller Caller => caller;
 
-    /// The device's own number for it.
+    /// <summary>The device's own number for it.</summary>
     public long Id => id;
 
     public string[] Path => path;
 
-    /// What a commit means for this node: replaced as a whole by what was written above it or at it, or changed below.
+    /// <summary>What a commit means for this node: replaced as a whole by what was written above it or at it, or
+    /// changed below.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes) => Tell(
         from write in writes
         where NodePath.Touch(write.Path, Path)

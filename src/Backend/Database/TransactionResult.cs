@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What a transaction makes of the present value.
+/// <summary>What a transaction makes of the present value.</summary>
 public readonly record struct TransactionResult
 {
     public object? Value { get; private init; }

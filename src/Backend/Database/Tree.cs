@@ -3,13 +3,13 @@ using System.Globalization;
 
 namespace Backend;
 
-/// Values as the database knows them: text, boolean, 64-bit whole number, double, list, and map with text keys.
-/// What was written comes back in kind; empty maps and missing values vanish.
+/// <summary>Values as the database knows them: text, boolean, 64-bit whole number, double, list, and map with text
+/// keys. What was written comes back in kind; empty maps and missing values vanish.</summary>
 internal static class Tree
 {
     private const int WidestGap = 1000;
 
-    /// Whole numbers by value, then texts by ordinal.
+    /// <summary>Whole numbers by value, then texts by ordinal.</summary>
     public static readonly IComparer<string> KeyOrder = Comparer<string>.Create(static (a, b) =>
     {
         var (isA, isB) = (IsNumber(a, out var x), IsNumber(b, out var y));
@@ -31,7 +31,7 @@ internal static class Tree
         _ => JsonNode.Null(),
     };
 
-    /// Scalars never change, and are shared.
+    /// <summary>Scalars never change, and are shared.</summary>
     public static object? Copy(object? value)
     {
         switch (value)
@@ -48,7 +48,7 @@ internal static class Tree
         }
     }
 
-    /// The value at a path inside another value.
+    /// <summary>The value at a path inside another value.</summary>
     public static object? At(object? value, ReadOnlySpan<string> path)
     {
         foreach (var name in path)
@@ -61,7 +61,7 @@ internal static class Tree
         return value;
     }
 
-    /// What the node at a path holds after these writes.
+    /// <summary>What the node at a path holds after these writes.</summary>
     public static object? After(object? value, ReadOnlySpan<string> path, IReadOnlyList<NodeWrite> writes)
     {
         foreach (var (at, written) in writes)
@@ -92,7 +92,7 @@ internal static class Tree
         _ => Equals(a, b),
     };
 
-    /// The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.
+    /// <summary>The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.</summary>
     public static List<object?>? AsList(SortedDictionary<string, object> map)
     {
         List<object?> list = [];
@@ -108,7 +108,7 @@ internal static class Tree
         return list;
     }
 
-    /// A copy of the value with another one at the path.
+    /// <summary>A copy of the value with another one at the path.</summary>
     private static object? With(object? value, ReadOnlySpan<string> path, object? inner)
     {
         if (path.IsEmpty)

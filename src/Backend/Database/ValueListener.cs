@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Hears the whole node whenever it is another.
+/// <summary>Hears the whole node whenever it is another.</summary>
 internal sealed class ValueListener(Database database, string[] path, Action<DatabaseEvent> handler)
     : Listener(database, path, handler)
 {

@@ -2,10 +2,10 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// What stands on a certificate.
+/// <summary>What stands on a certificate.</summary>
 public sealed record Certificate(string Template, string Name, string Date);
 
-/// Operations of the cloud that are called by name with a map. The cloud knows who calls.
+/// <summary>Operations of the cloud that are called by name with a map. The cloud knows who calls.</summary>
 public sealed class Functions
 {
     private readonly Cloud _cloud;
@@ -25,7 +25,7 @@ public sealed class Functions
         });
     }
 
-    /// Only the device has the typefaces for it.
+    /// <summary>Only the device has the typefaces for it.</summary>
     private async Task<object?> MailCertificateAsync(CallData call)
     {
         var print = _cloud.Options.PrintCertificate ??

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Something that a device asks of the cloud. The data is a value as the database knows them.
+/// <summary>Something that a device asks of the cloud. The data is a value as the database knows them.</summary>
 internal sealed class Call(string name, object? data, Offline rule)
 {
     private readonly TaskCompletionSource<object?> _answer = new();
@@ -11,13 +11,13 @@ internal sealed class Call(string name, object? data, Offline rule)
 
     public Offline Rule => rule;
 
-    /// Their order on this device.
+    /// <summary>Their order on this device.</summary>
     public long Id { get; set; }
 
-    /// The same when the call is repeated; none for one that may be.
+    /// <summary>The same when the call is repeated; none for one that may be.</summary>
     public long Number { get; set; }
 
-    /// Of all lasting calls without an answer, the lowest number.
+    /// <summary>Of all lasting calls without an answer, the lowest number.</summary>
     public long FirstOpen { get; set; }
 
     public Task<object?> Answer => _answer.Task;

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What a call brings along, or what it is answered with.
+/// <summary>What a call brings along, or what it is answered with.</summary>
 /// <param name="number">The same when a change is asked for again; none for what may be done twice.</param>
 /// <param name="first">All changes with lower numbers were answered.</param>
 internal readonly struct CallData(object? data, long number = 0, long first = 0)
@@ -11,12 +11,12 @@ internal readonly struct CallData(object? data, long number = 0, long first = 0)
 
     public object? this[string name] => Tree.At(data, [name]);
 
-    /// Empty if there is no such text.
+    /// <summary>Empty if there is no such text.</summary>
     public string Text(string name) => this[name] as string ?? "";
 
     public long Number(string name) => this[name] is long number ? number : 0;
 
-    /// Values must be as the database knows them; missing ones are left out.
+    /// <summary>Values must be as the database knows them; missing ones are left out.</summary>
     public static SortedDictionary<string, object> Of(params ReadOnlySpan<(string Name, object? Value)> members)
     {
         SortedDictionary<string, object> map = new(Tree.KeyOrder);

@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// The calls of a device that have no answer yet, in order. It belongs to the device's thread.
+/// <summary>The calls of a device that have no answer yet, in order. It belongs to the device's thread.</summary>
 /// <param name="journal">Keeps the lasting ones for the next start; none where each is answered at once.</param>
 internal sealed class CallQueue(ILink link, Journal? journal)
 {
@@ -60,7 +60,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
                 _open.Remove(call.Id);
     }
 
-    /// On a full disk it counts for this run only, which is enough where it can go out at once.
+    /// <summary>On a full disk it counts for this run only, which is enough where it can go out at once.</summary>
     private void Keep(Call call)
     {
         try

@@ -1,8 +1,8 @@
 namespace Backend;
 
-/// The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in order,
-/// and in between looks whether others have written: often while something goes on, and rarely enough to cost nothing
-/// while nothing does. Whatever awaits something on this thread goes on here.
+/// <summary>The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in
+/// order, and in between looks whether others have written: often while something goes on, and rarely enough to cost
+/// nothing while nothing does. Whatever awaits something on this thread goes on here.</summary>
 internal sealed class CloudThread : SynchronizationContext
 {
     private const int LookMilliseconds = 16;
@@ -27,7 +27,7 @@ internal sealed class CloudThread : SynchronizationContext
 
     public override void Post(SendOrPostCallback d, object? state) => Add(() => d(state));
 
-    /// False once the thread was closed: the job will not be done.
+    /// <summary>False once the thread was closed: the job will not be done.</summary>
     public bool Add(Action job)
     {
         lock (_gate)
@@ -40,7 +40,8 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// Ends after everything that was asked is done; false if that takes longer than a user would wait.
+    /// <summary>Ends after everything that was asked is done; false if that takes longer than a user would
+    /// wait.</summary>
     public bool Close()
     {
         lock (_gate)
@@ -70,7 +71,7 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// One that fails must not end the others, and the process with them.
+    /// <summary>One that fails must not end the others, and the process with them.</summary>
     private static void Do(Action? job)
     {
         try
@@ -83,7 +84,7 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
-    /// Waits for a job or for the time to look. False when there will be no more.
+    /// <summary>Waits for a job or for the time to look. False when there will be no more.</summary>
     private bool Next(long nextLook, out Action? job)
     {
         lock (_gate)

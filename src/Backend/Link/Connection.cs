@@ -3,7 +3,8 @@ using System.Net.WebSockets;
 
 namespace Backend;
 
-/// The cloud is a server. The connection comes back by itself, and what was not answered goes out again.
+/// <summary>The cloud is a server. The connection comes back by itself, and what was not answered goes out
+/// again.</summary>
 internal sealed class Connection : ILink
 {
     private const double FirstPause = 0.2;
@@ -11,7 +12,7 @@ internal sealed class Connection : ILink
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    /// A server that lets devices go sooner is not well. They come less and less often.
+    /// <summary>A server that lets devices go sooner is not well. They come less and less often.</summary>
     private static readonly TimeSpan ShortVisit = TimeSpan.FromSeconds(1);
 
     private readonly Cloud _device;
@@ -27,10 +28,10 @@ internal sealed class Connection : ILink
     public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
 
-    /// The server tells everything by itself.
+    /// <summary>The server tells everything by itself.</summary>
     public CloudThread Thread { get; } = new();
 
-    /// Whether that is a server and no file.
+    /// <summary>Whether that is a server and no file.</summary>
     public static bool IsAddress(string place, out Uri server)
     {
         if (!Uri.TryCreate(place, UriKind.Absolute, out server!) || !server.Scheme.StartsWith(Uri.UriSchemeHttp))
@@ -41,7 +42,7 @@ internal sealed class Connection : ILink
             : throw new CloudException(CloudError.InvalidArgument, $"The address \"{place}\" must begin with https.");
     }
 
-    /// What a server is told to remember a device by is no other's business.
+    /// <summary>What a server is told to remember a device by is no other's business.</summary>
     public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
         Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 

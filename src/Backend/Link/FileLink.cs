@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// The cloud is a file, and answers in this process.
+/// <summary>The cloud is a file, and answers in this process.</summary>
 internal sealed class FileLink : ILink
 {
     private readonly Cloud _device;
@@ -58,7 +58,7 @@ internal sealed class FileLink : ILink
         }
     }
 
-    /// What doesn't travel needn't be packed.
+    /// <summary>What doesn't travel needn't be packed.</summary>
     public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         request.Headers.AcceptEncoding.Clear();
@@ -74,7 +74,7 @@ internal sealed class FileLink : ILink
         return isNew;
     }
 
-    /// What is told during a call is heard before its answer, but not in the middle of it.
+    /// <summary>What is told during a call is heard before its answer, but not in the middle of it.</summary>
     private void Tell(string what, object? data)
     {
         _told.Enqueue((what, data));

@@ -1,11 +1,11 @@
 namespace Backend;
 
-/// The file that was this device's cloud before it came to a server.
+/// <summary>The file that was this device's cloud before it came to a server.</summary>
 internal static class FormerCloud
 {
     public const string FileName = "cloud.db";
 
-    /// Everything there that belongs to a user, with the name of its tree.
+    /// <summary>Everything there that belongs to a user, with the name of its tree.</summary>
     public static List<(string Tree, string[] Path, object? Value)> NodesOf(string deviceFolder, string uid)
     {
         var path = Path.Combine(deviceFolder, FileName);

@@ -2,17 +2,19 @@ using System.Text;
 
 namespace Backend;
 
-/// What goes over a connection, as JSON: a call, its answer, or something that the cloud tells by itself.
+/// <summary>What goes over a connection, as JSON: a call, its answer, or something that the cloud tells by
+/// itself.</summary>
 internal static class Frame
 {
-    /// A learner's whole progress is a hundredth of it.
+    /// <summary>A learner's whole progress is a hundredth of it.</summary>
     public const int LargestCall = 4 << 20;
 
-    /// Where devices connect, below the server's address, and where they ask what other hosts would answer.
+    /// <summary>Where devices connect, below the server's address, and where they ask what other hosts would
+    /// answer.</summary>
     public const string ConnectPath = "connect";
     public const string WebPath = "web";
 
-    /// Carries the key of those who run the cloud.
+    /// <summary>Carries the key of those who run the cloud.</summary>
     public const string OperatorHeader = "Operator-Key";
 
     public static byte[] OfCall(Call call) => Encode(

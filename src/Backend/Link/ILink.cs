@@ -1,19 +1,19 @@
 namespace Backend;
 
-/// The way from a device to the cloud. It belongs to the device's thread.
+/// <summary>The way from a device to the cloud. It belongs to the device's thread.</summary>
 internal interface ILink : IDisposable
 {
-    /// All that belongs to the device.
+    /// <summary>All that belongs to the device.</summary>
     CloudThread Thread { get; }
 
-    /// Tries to connect, and again after each failure, until it is closed.
+    /// <summary>Tries to connect, and again after each failure, until it is closed.</summary>
     void Open();
 
     void Close();
 
-    /// Finishes or fails the call, unless the connection ends before.
+    /// <summary>Finishes or fails the call, unless the connection ends before.</summary>
     void Send(Call call);
 
-    /// Answers what is asked of one of the cloud's own hosts.
+    /// <summary>Answers what is asked of one of the cloud's own hosts.</summary>
     Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation);
 }

@@ -2,14 +2,14 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// The lasting calls of a device that were not answered yet, for the next start.
+/// <summary>The lasting calls of a device that were not answered yet, for the next start.</summary>
 internal sealed class Journal : IDisposable
 {
     private const string FileName = "calls.db";
 
     private readonly CloudFile _file;
 
-    /// Those with an answer. A full disk may hold on to them for a while.
+    /// <summary>Those with an answer. A full disk may hold on to them for a while.</summary>
     private readonly List<long> _answered = [];
 
     public Journal(string folder)
@@ -24,7 +24,8 @@ internal sealed class Journal : IDisposable
         Nodes = new(_file);
     }
 
-    /// By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has another one.
+    /// <summary>By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has
+    /// another one.</summary>
     public string Secret { get; }
 
     public KeptNodes Nodes { get; }

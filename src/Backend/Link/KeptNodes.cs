@@ -2,8 +2,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// What this device knows of a server's nodes, so that it can begin without a network, too. What it could not keep, it
-/// reads when the network is back.
+/// <summary>What this device knows of a server's nodes, so that it can begin without a network, too. What it could not
+/// keep, it reads when the network is back.</summary>
 internal sealed class KeptNodes
 {
     private readonly CloudFile _file;
@@ -20,20 +20,20 @@ internal sealed class KeptNodes
 
     public bool IsEmpty => _file.Value("SELECT 1 FROM kept") is null;
 
-    /// Also known if nothing is there.
+    /// <summary>Also known if nothing is there.</summary>
     public bool Has(string tree, string[] path) =>
         Enumerable.Range(0, path.Length + 1).Any(length => IsKept(tree, path.AsSpan(0, length)));
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
-    /// Everything that is there now.
+    /// <summary>Everything that is there now.</summary>
     public void Keep(string tree, string[] path, object? value) => Try(() =>
     {
         _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
         _nodes.Write(tree, new(path, value));
     });
 
-    /// The cloud has taken these writes.
+    /// <summary>The cloud has taken these writes.</summary>
     public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
     {
         foreach (var write in writes)
@@ -41,7 +41,7 @@ internal sealed class KeptNodes
                 _nodes.Write(tree, write);
     });
 
-    /// Whoever comes next has other nodes.
+    /// <summary>Whoever comes next has other nodes.</summary>
     public void Forget() => Try(() =>
     {
         _file.Run("DELETE FROM kept");

@@ -1,17 +1,17 @@
 namespace Backend;
 
-/// What becomes of a call while there is no network.
+/// <summary>What becomes of a call while there is no network.</summary>
 internal enum Offline
 {
-    /// It is done, in order, as soon as the network is back, after a restart too, and never twice.
+    /// <summary>It is done, in order, as soon as the network is back, after a restart too, and never twice.</summary>
     Lasts,
 
-    /// It is done, in order, as soon as the network is back.
+    /// <summary>It is done, in order, as soon as the network is back.</summary>
     Waits,
 
-    /// It fails with a network error.
+    /// <summary>It fails with a network error.</summary>
     Fails,
 
-    /// It concerns this connection only: the next one begins anew.
+    /// <summary>It concerns this connection only: the next one begins anew.</summary>
     Ends,
 }

@@ -2,7 +2,8 @@ using System.Net;
 
 namespace Backend;
 
-/// Asks a server what the cloud answers over HTTP. Content that came with the program need not come again.
+/// <summary>Asks a server what the cloud answers over HTTP. Content that came with the program need not come
+/// again.</summary>
 internal sealed class ServerWeb(CloudOptions options, Uri server) : IDisposable
 {
     private readonly HttpMessageInvoker _network = new(new SocketsHttpHandler { UseCookies = false });

@@ -2,12 +2,12 @@ using System.Net.WebSockets;
 
 namespace Backend;
 
-/// Reads whole messages from a connection.
+/// <summary>Reads whole messages from a connection.</summary>
 internal sealed class SocketReader(WebSocket socket, int largest)
 {
     private byte[] _buffer = new byte[4096];
 
-    /// None once the other side has ended the connection, or sends more than anybody should.
+    /// <summary>None once the other side has ended the connection, or sends more than anybody should.</summary>
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
     {
         var length = 0;

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Texts by name, where a name may be any text. On their way they are JSON.
+/// <summary>Texts by name, where a name may be any text. On their way they are JSON.</summary>
 internal static class TextMap
 {
     public static string ToJson(IEnumerable<KeyValuePair<string, string>> texts) =>

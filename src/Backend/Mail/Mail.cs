@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// What somebody finds in their mailbox. Its text form tells nothing, for the link opens the account.
+/// <summary>What somebody finds in their mailbox. Its text form tells nothing, for the link opens the
+/// account.</summary>
 public sealed class Mail(string to, string subject, string link)
 {
     public string To => to;

@@ -3,7 +3,7 @@ using System.Net.Mail;
 
 namespace Backend;
 
-/// Who delivers the mails of a cloud that others reach, and as whom.
+/// <summary>Who delivers the mails of a cloud that others reach, and as whom.</summary>
 internal sealed class MailServer
 {
     public string Host { get; init; } = "localhost";
@@ -12,8 +12,8 @@ internal sealed class MailServer
 
     public string Sender { get; init; } = "tirro@localhost";
 
-    /// Where links in mails begin: no mail program makes a link of what only the application opens. As whoever runs the
-    /// server says it, and not as somebody asks for it: the links open accounts.
+    /// <summary>Where links in mails begin: no mail program makes a link of what only the application opens. As whoever
+    /// runs the server says it, and not as somebody asks for it: the links open accounts.</summary>
     public string Links
     {
         get;
@@ -24,7 +24,7 @@ internal sealed class MailServer
 
     public string? Password { get; init; }
 
-    /// Encrypted, but for a mail server on this computer.
+    /// <summary>Encrypted, but for a mail server on this computer.</summary>
     public SmtpClient Connect() => new(Host, Port)
     {
         EnableSsl = Host is not ("localhost" or "127.0.0.1"),

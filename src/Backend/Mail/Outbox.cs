@@ -3,17 +3,18 @@ using System.Net.Mime;
 
 namespace Backend;
 
-/// A folder of mails takes the place of a mail server, if none is given. Any mail program opens them.
+/// <summary>A folder of mails takes the place of a mail server, if none is given. Any mail program opens
+/// them.</summary>
 internal sealed class Outbox(string folder, MailServer? server = null)
 {
     private const string Sender = "hello@tirro.example";
 
     public string Folder => folder;
 
-    /// Where links begin in what is sent from here.
+    /// <summary>Where links begin in what is sent from here.</summary>
     public string Links => server?.Links ?? CloudLinks.Scheme;
 
-    /// Refuses what is no address, in words that people are shown.
+    /// <summary>Refuses what is no address, in words that people are shown.</summary>
     public static void Check(string address)
     {
         if (address.Length == 0)

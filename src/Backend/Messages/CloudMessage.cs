@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// Something that the cloud tells its devices, for a person, for the application or for both.
+/// <summary>Something that the cloud tells its devices, for a person, for the application or for both.</summary>
 public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
 {
-    /// The topic that it came by; none if it was sent to this device alone.
+    /// <summary>The topic that it came by; none if it was sent to this device alone.</summary>
     public string? Topic { get; init; }
 
     internal static CloudMessage FromData(object? data)

@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// Messages wait for their devices, which fetch them when they hear that there are some.
+/// <summary>Messages wait for their devices, which fetch them when they hear that there are some.</summary>
 internal sealed class MessageService
 {
-    /// What the log of commits calls new messages, and what devices are told.
+    /// <summary>What the log of commits calls new messages, and what devices are told.</summary>
     public const string Name = "messages";
 
     private const int Kept = 1000;
@@ -32,15 +32,15 @@ internal sealed class MessageService
         });
     }
 
-    /// Messages from now on are for this device too.
+    /// <summary>Messages from now on are for this device too.</summary>
     public void Enter(Caller caller) =>
         _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
 
-    /// A learner may name a device that is to be woken, but no topic, which everybody hears.
+    /// <summary>A learner may name a device that is to be woken, but no topic, which everybody hears.</summary>
     public bool IsDevice(string target) =>
         _store.Value("SELECT 1 FROM readers WHERE token = $1", target) is not null;
 
-    /// Inside a commit.
+    /// <summary>Inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
     {
         var number = Last + 1;
@@ -52,7 +52,7 @@ internal sealed class MessageService
         return null;
     }
 
-    /// Somebody has sent something.
+    /// <summary>Somebody has sent something.</summary>
     public void Hear(IReadOnlyList<NodeWrite> targets)
     {
         foreach (var caller in _cloud.Callers)
@@ -71,7 +71,7 @@ internal sealed class MessageService
     private static bool IsFor(Caller caller, string target) =>
         target == caller.Token || caller.Topics?.Contains(target) == true;
 
-    /// What is new for this device. It tells by the number up to which it has had all.
+    /// <summary>What is new for this device. It tells by the number up to which it has had all.</summary>
     private object? Fetch(Caller caller, CallData call)
     {
         caller.Topics =

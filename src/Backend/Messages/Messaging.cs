@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Messages from the cloud to its devices. They wait until their device runs and listens.
+/// <summary>Messages from the cloud to its devices. They wait until their device runs and listens.</summary>
 public sealed class Messaging
 {
     private const string TopicsFile = "topics";
@@ -17,7 +17,7 @@ public sealed class Messaging
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
-    /// From the first handler on, what has been waiting is delivered.
+    /// <summary>From the first handler on, what has been waiting is delivered.</summary>
     public event Action<CloudMessage> MessageReceived
     {
         add
@@ -28,14 +28,14 @@ public sealed class Messaging
         remove => _received -= value;
     }
 
-    /// Every new handler hears the token.
+    /// <summary>Every new handler hears the token.</summary>
     public event Action<string> TokenReceived
     {
         add => _cloud.Post(() => value(_cloud.Token));
         remove { }
     }
 
-    /// One for each installation.
+    /// <summary>One for each installation.</summary>
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
         await _cloud.IsCutOffAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
 
@@ -43,11 +43,11 @@ public sealed class Messaging
 
     public Task UnsubscribeAsync(string topic) => ChangeTopics(nameof(UnsubscribeAsync), () => _topics.Remove(topic));
 
-    /// For operators and tests: to a topic, or to the device with this token.
+    /// <summary>For operators and tests: to a topic, or to the device with this token.</summary>
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
         Offline.Fails, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
 
-    /// Raises what is new for this device.
+    /// <summary>Raises what is new for this device.</summary>
     internal async Task<bool> FetchAsync()
     {
         while (_received is not null)

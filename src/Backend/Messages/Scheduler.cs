@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Backend;
 
-/// Tasks that wait in the database for their time. When it has come, one of the devices takes the task out and, if its
-/// checks hold, sends what it carries to the user's device.
+/// <summary>Tasks that wait in the database for their time. When it has come, one of the devices takes the task out
+/// and, if its checks hold, sends what it carries to the user's device.</summary>
 internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
 
-    /// Workflow states keep the token of their user's device under this name.
+    /// <summary>Workflow states keep the token of their user's device under this name.</summary>
     private const string TokenName = "fcm_token";
 
     private readonly CloudCore _cloud;
@@ -22,7 +22,8 @@ internal sealed class Scheduler
 
     private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
 
-    /// "messaging_schedule": a message for a time, on condition that a node still holds a value then.
+    /// <summary>"messaging_schedule": a message for a time, on condition that a node still holds a value
+    /// then.</summary>
     private object? Add(Caller caller, CallData call)
     {
         Dictionary<string, object?> check = new()
@@ -83,7 +84,7 @@ internal sealed class Scheduler
     private bool Holds(object check, string uid) =>
         Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]));
 
-    /// What the user themselves could see.
+    /// <summary>What the user themselves could see.</summary>
     private object? Look(string address, string uid, params ReadOnlySpan<string> below)
     {
         try
@@ -111,7 +112,7 @@ internal sealed class Scheduler
 
     private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
-    /// What has no readable time is done with at once.
+    /// <summary>What has no readable time is done with at once.</summary>
     private static DateTimeOffset DueTime(object task) =>
         TryParse(Text(task, "date"), out var time) ? time : DateTimeOffset.MinValue;
 

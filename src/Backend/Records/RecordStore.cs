@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What all devices have recorded. The newest entries are kept.
+/// <summary>What all devices have recorded. The newest entries are kept.</summary>
 internal sealed class RecordStore
 {
     private const int Kept = 20_000;
@@ -33,7 +33,7 @@ internal sealed class RecordStore
         return null;
     }
 
-    /// The newest first.
+    /// <summary>The newest first.</summary>
     private object? Read(Caller caller, CallData call) => _store.Rows(
         "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
         "ORDER BY number DESC LIMIT $1",

@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// One event as it was recorded, with what was known of the user then.
+/// <summary>One event as it was recorded, with what was known of the user then.</summary>
 public sealed record Record(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
 
-/// What analytics and crash reporting send.
+/// <summary>What analytics and crash reporting send.</summary>
 public sealed class Records
 {
     private readonly Cloud _cloud;
@@ -17,12 +17,12 @@ public sealed class Records
         SessionId = cloud.Options.Time.GetUtcNow().ToUnixTimeSeconds();
     }
 
-    /// One for each installation.
+    /// <summary>One for each installation.</summary>
     public string InstanceId => _cloud.Device;
 
     public long SessionId { get; }
 
-    /// What happens while this is off is not recorded anywhere.
+    /// <summary>What happens while this is off is not recorded anywhere.</summary>
     public bool IsAllowed { get; set; } = true;
 
     public void SetUserId(string? userId)
@@ -40,7 +40,7 @@ public sealed class Records
                 _properties[name] = value;
     }
 
-    /// Parameters are texts, whole numbers and doubles. Of two with one name the last counts.
+    /// <summary>Parameters are texts, whole numbers and doubles. Of two with one name the last counts.</summary>
     public void LogEvent(string name, IEnumerable<KeyValuePair<string, object?>>? parameters = null)
     {
         if (!IsAllowed)
@@ -51,11 +51,11 @@ public sealed class Records
         Write(name, json);
     }
 
-    /// An error that did not end the application.
+    /// <summary>An error that did not end the application.</summary>
     public void LogError(string message, string stack) =>
         LogEvent("error", [new("message", message), new("stack", stack)]);
 
-    /// What this installation has sent, the newest first.
+    /// <summary>What this installation has sent, the newest first.</summary>
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<Record>>(null, async () =>
     [
         .. from child in Tree.Children(await _cloud.Ask(
@@ -78,7 +78,7 @@ public sealed class Records
         Keep(() => _cloud.Run($"record {name}", () => _cloud.Ask(Offline.Lasts, "records/add", record))).LogErrors();
     }
 
-    /// A lost event is a warning: an error would be recorded in turn, and be lost as well.
+    /// <summary>A lost event is a warning: an error would be recorded in turn, and be lost as well.</summary>
     private static async Task Keep(Func<Task> write)
     {
         try

@@ -1,43 +1,44 @@
 namespace Backend;
 
-/// A device that is connected, as the cloud knows it.
+/// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
-    /// Brings the device what the cloud tells it, in order.
+    /// <summary>Brings the device what the cloud tells it, in order.</summary>
     public event Action<string, object?>? Told;
 
-    /// Where the mails go that it asks for.
+    /// <summary>Where the mails go that it asks for.</summary>
     public Outbox Outbox => outbox;
 
-    /// Where it calls from; empty for this process.
+    /// <summary>Where it calls from; empty for this process.</summary>
     public string Address { get; init; } = "";
 
     public bool IsHere => Address.Length == 0;
 
-    /// Whoever runs the cloud may publish, and write to everybody.
+    /// <summary>Whoever runs the cloud may publish, and write to everybody.</summary>
     public bool IsOperator { get; init; }
 
-    /// Only the device itself can prove to be this one. Messages find it by this, and others may know it.
+    /// <summary>Only the device itself can prove to be this one. Messages find it by this, and others may know
+    /// it.</summary>
     public string Token { get; set; } = "";
 
-    /// Whose numbers its lasting calls have.
+    /// <summary>Whose numbers its lasting calls have.</summary>
     public string Journal { get; set; } = "";
 
-    /// One of these could not be made yet. The device comes again with all that have no answer, in order, so none may
-    /// overtake it.
+    /// <summary>One of these could not be made yet. The device comes again with all that have no answer, in order, so
+    /// none may overtake it.</summary>
     public bool HasToWait { get; set; }
 
-    /// The code that keeps its user signed in.
+    /// <summary>The code that keeps its user signed in.</summary>
     public string Session { get; set; } = "";
 
     public CloudUser? User { get; set; }
 
     public string? Uid => User?.Uid;
 
-    /// What it listens to, by its own numbers.
+    /// <summary>What it listens to, by its own numbers.</summary>
     public Dictionary<long, Subscription> Subscriptions { get; } = [];
 
-    /// None until somebody there listens to messages.
+    /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
     public void Tell(string what, object? data = null) => Told?.Invoke(what, data);

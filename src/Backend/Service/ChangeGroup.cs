@@ -1,11 +1,11 @@
 namespace Backend;
 
-/// Changes that came together are committed together: a commit costs more than most of them.
+/// <summary>Changes that came together are committed together: a commit costs more than most of them.</summary>
 internal sealed class ChangeGroup(CloudCore cloud)
 {
     private readonly List<(Func<object?> Change, TaskCompletionSource<object?> Answer)> _waiting = [];
 
-    /// It is made after all changes that are on their way already, or before anybody reads.
+    /// <summary>It is made after all changes that are on their way already, or before anybody reads.</summary>
     public Task<object?> Add(Func<object?> change)
     {
         TaskCompletionSource<object?> answer = new();

@@ -2,8 +2,8 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// The cloud itself: what it keeps, what it answers, and the devices that are connected to it. All of it belongs to one
-/// thread, on which whatever awaits something also goes on.
+/// <summary>The cloud itself: what it keeps, what it answers, and the devices that are connected to it. All of it
+/// belongs to one thread, on which whatever awaits something also goes on.</summary>
 internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
@@ -46,8 +46,8 @@ internal sealed class CloudCore : IDisposable
         });
     }
 
-    /// All that it needs is made in one piece, also where others begin with the same store at the same moment. If that
-    /// fails, the store closes.
+    /// <summary>All that it needs is made in one piece, also where others begin with the same store at the same moment.
+    /// If that fails, the store closes.</summary>
     public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
     {
         try
@@ -85,15 +85,15 @@ internal sealed class CloudCore : IDisposable
 
     public long Now => Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
-    /// Whoever calls it decides by the caller what is allowed.
+    /// <summary>Whoever calls it decides by the caller what is allowed.</summary>
     public void Add(string name, Func<Caller, CallData, object?> answer) =>
         AddSlow(name, (caller, data) => Task.FromResult(answer(caller, data)));
 
-    /// One that awaits something, so that others are answered meanwhile.
+    /// <summary>One that awaits something, so that others are answered meanwhile.</summary>
     public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer) => _calls.Add(name, answer);
 
-    /// One that changes something, in one piece, and once however often it is repeated. It answers nothing, or why
-    /// nothing was done.
+    /// <summary>One that changes something, in one piece, and once however often it is repeated. It answers nothing, or
+    /// why nothing was done.</summary>
     public void AddChange(string name, Func<Caller, CallData, object?> change)
     {
         _changes.Add(name);
@@ -112,7 +112,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// Once the database is lost.
+    /// <summary>Once the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
 
     public async Task<object?> AnswerAsync(Caller caller, string name, CallData data)
@@ -141,10 +141,10 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// From any thread. False once the cloud has ended.
+    /// <summary>From any thread. False once the cloud has ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
 
-    /// For those who come from other threads, and wait.
+    /// <summary>For those who come from other threads, and wait.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -174,7 +174,7 @@ internal sealed class CloudCore : IDisposable
         Workflows.Leave(caller);
     }
 
-    /// Changes what is kept, all or nothing, and tells everybody whom it concerns.
+    /// <summary>Changes what is kept, all or nothing, and tells everybody whom it concerns.</summary>
     public T Commit<T>(Func<T> change)
     {
         if (Store.IsInTransaction)
@@ -194,21 +194,21 @@ internal sealed class CloudCore : IDisposable
         return result;
     }
 
-    /// Looks at a moment up to which everybody has heard everything.
+    /// <summary>Looks at a moment up to which everybody has heard everything.</summary>
     public T CatchUp<T>(Func<T> look) => Store.Read(() =>
     {
         Commits.Follow(Hear, HearAnew);
         return look();
     });
 
-    /// Nothing of what was deleted stays behind, neither in the log nor in the copy.
+    /// <summary>Nothing of what was deleted stays behind, neither in the log nor in the copy.</summary>
     public void Forget()
     {
         Commits.Forget();
         _copy?.Delete();
     }
 
-    /// Does what is due, and hears what others have written.
+    /// <summary>Does what is due, and hears what others have written.</summary>
     public bool Look()
     {
         if (EndIfLost())
@@ -274,7 +274,7 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// Too much has happened to tell it one by one.
+    /// <summary>Too much has happened to tell it one by one.</summary>
     private void HearAnew()
     {
         Accounts.Sessions.HearAnew();

@@ -4,10 +4,11 @@ using SQLitePCL;
 
 namespace Backend;
 
-/// A SQLite file, which several processes may share.
+/// <summary>A SQLite file, which several processes may share.</summary>
 internal sealed class CloudFile : CloudStore
 {
-    /// What the names of its files end with. The last one is the file itself, which the others belong to.
+    /// <summary>What the names of its files end with. The last one is the file itself, which the others belong
+    /// to.</summary>
     public static readonly string[] Parts = ["-shm", "-wal", ""];
 
     private const int LongestWait = 30_000;
@@ -44,7 +45,8 @@ internal sealed class CloudFile : CloudStore
         }
     }
 
-    /// Opens a file that is whole. A damaged one is put aside, and what can be saved of it is in its place.
+    /// <summary>Opens a file that is whole. A damaged one is put aside, and what can be saved of it is in its
+    /// place.</summary>
     /// <param name="damaged">Where the damaged file lies now, if it was.</param>
     public static CloudFile Open(string path, out string? damaged)
     {
@@ -68,7 +70,8 @@ internal sealed class CloudFile : CloudStore
         return new(path);
     }
 
-    /// Held by who opens, copies or replaces the file. The system lets go of it however the process ends.
+    /// <summary>Held by who opens, copies or replaces the file. The system lets go of it however the process
+    /// ends.</summary>
     public static FileStream TakeTurn(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
@@ -122,7 +125,8 @@ internal sealed class CloudFile : CloudStore
             Run("ROLLBACK");
     }
 
-    /// Passwords and progress are nobody else's business on this computer. New files beside it take over its rights.
+    /// <summary>Passwords and progress are nobody else's business on this computer. New files beside it take over its
+    /// rights.</summary>
     private static void KeepPrivate(string path)
     {
         if (OperatingSystem.IsWindows())

@@ -2,29 +2,29 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// The database that the cloud is kept in, as one thread sees it. Values are always parameters: $1, $2 and so on.
-/// Statements are written as SQLite knows them, and compiled once.
+/// <summary>The database that the cloud is kept in, as one thread sees it. Values are always parameters: $1, $2 and so
+/// on. Statements are written as SQLite knows them, and compiled once.</summary>
 internal abstract class CloudStore : IDisposable
 {
     private readonly Dictionary<string, DbCommand> _commands = [];
 
     public bool IsInTransaction { get; private set; }
 
-    /// Another number after each commit of others.
+    /// <summary>Another number after each commit of others.</summary>
     public abstract long Version { get; }
 
-    /// Begins a transaction in which nobody else writes.
+    /// <summary>Begins a transaction in which nobody else writes.</summary>
     protected abstract string BeginWrite { get; }
 
-    /// Begins one in which everything that is read is of the same moment.
+    /// <summary>Begins one in which everything that is read is of the same moment.</summary>
     protected abstract string BeginRead { get; }
 
-    /// Ends a transaction that has written.
+    /// <summary>Ends a transaction that has written.</summary>
     protected virtual string CommitWrite => "COMMIT";
 
     public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
-    /// The first value of the first row; none if there is no row.
+    /// <summary>The first value of the first row; none if there is no row.</summary>
     public object? Value(string sql, params ReadOnlySpan<object?> values) =>
         Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
 
@@ -42,19 +42,19 @@ internal abstract class CloudStore : IDisposable
         return rows;
     }
 
-    /// It can't be reached any more, and nothing brings it back.
+    /// <summary>It can't be reached any more, and nothing brings it back.</summary>
     public virtual bool IsLost => false;
 
-    /// Others were writing for too long.
+    /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 
-    /// The disk has no room left.
+    /// <summary>The disk has no room left.</summary>
     public abstract bool IsFull(DbException error);
 
-    /// All or nothing, and nobody else writes in between.
+    /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);
 
-    /// Everything that is read inside is of the same moment.
+    /// <summary>Everything that is read inside is of the same moment.</summary>
     public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");
 
     public virtual void Dispose()
@@ -63,10 +63,10 @@ internal abstract class CloudStore : IDisposable
             command.Dispose();
     }
 
-    /// A new command with parameters, in the words of this database.
+    /// <summary>A new command with parameters, in the words of this database.</summary>
     protected abstract DbCommand Compile(string sql, int parameters);
 
-    /// After an error: some databases have rolled back by themselves.
+    /// <summary>After an error: some databases have rolled back by themselves.</summary>
     protected abstract void RollBack();
 
     private T Transaction<T>(string begin, Func<T> body, string commit)

@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// Which changes were made already, for devices that repeat a call whose answer was lost.
+/// <summary>Which changes were made already, for devices that repeat a call whose answer was lost.</summary>
 internal sealed class DoneCalls
 {
-    /// Rows are taken away in groups: that costs less than one by one.
+    /// <summary>Rows are taken away in groups: that costs less than one by one.</summary>
     private const int Group = 32;
 
     private readonly CloudStore _store;
@@ -18,7 +18,7 @@ internal sealed class DoneCalls
             """);
     }
 
-    /// False if it was made already.
+    /// <summary>False if it was made already.</summary>
     /// <param name="first">All before this one were answered: nobody will ask for them again.</param>
     public bool Add(string journal, long number, long first)
     {

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// A copy of the shared file to fall back to, made once a day while nobody writes.
+/// <summary>A copy of the shared file to fall back to, made once a day while nobody writes.</summary>
 internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
 {
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);
@@ -10,7 +10,7 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
 
     public static string PathOf(string path) => path + ".copy";
 
-    /// Another file takes the copy's place.
+    /// <summary>Another file takes the copy's place.</summary>
     public static void Replace(string path, string good)
     {
         var draft = PathOf(path) + ".new";
@@ -18,7 +18,7 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
         File.Move(draft, PathOf(path), overwrite: true);
     }
 
-    /// Somebody has written.
+    /// <summary>Somebody has written.</summary>
     public void Wait() => _next = time.GetUtcNow() + Quiet;
 
     public void MakeWhenDue()
@@ -38,7 +38,7 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
         Make();
     }
 
-    /// It has what somebody wants to be forgotten.
+    /// <summary>It has what somebody wants to be forgotten.</summary>
     public void Delete()
     {
         File.Delete(PathOf(path));

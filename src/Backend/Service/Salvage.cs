@@ -3,11 +3,11 @@ using SQLitePCL;
 
 namespace Backend;
 
-/// Puts a new file in the place of a damaged one. It has the accounts and nodes that can still be read; the others come
-/// from the last good copy and from the log of what was committed since.
+/// <summary>Puts a new file in the place of a damaged one. It has the accounts and nodes that can still be read; the
+/// others come from the last good copy and from the log of what was committed since.</summary>
 internal static class Salvage
 {
-    /// The damaged file's new place.
+    /// <summary>The damaged file's new place.</summary>
     public static string Replace(string path)
     {
         var draft = DraftOf(path);
@@ -32,7 +32,7 @@ internal static class Salvage
         return aside;
     }
 
-    /// The draft is complete before the damaged file leaves its place; a process may die in between.
+    /// <summary>The draft is complete before the damaged file leaves its place; a process may die in between.</summary>
     public static void Finish(string path)
     {
         if (!File.Exists(path) && File.Exists(DraftOf(path)))
@@ -70,7 +70,7 @@ internal static class Salvage
         return false;
     }
 
-    /// Every row that can be read and is not there yet. False if there may be more.
+    /// <summary>Every row that can be read and is not there yet. False if there may be more.</summary>
     private static bool CopyRows(CloudFile? from, CloudFile to, string table)
     {
         var columns = to.Rows(
@@ -104,7 +104,7 @@ internal static class Salvage
         }
     }
 
-    /// All that was written since the copy, or nothing: half of it would undo what is newer.
+    /// <summary>All that was written since the copy, or nothing: half of it would undo what is newer.</summary>
     private static void Replay(CloudFile? damaged, CloudFile? copy, NodeStore nodes)
     {
         List<(string Instance, NodeWrite Write)> writes = [];
@@ -127,7 +127,7 @@ internal static class Salvage
             nodes.Write(instance, write);
     }
 
-    /// A table may also be missing, for an older copy does not know it.
+    /// <summary>A table may also be missing, for an older copy does not know it.</summary>
     private static bool IsUnreadable(SqliteException error) =>
         CloudFile.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
 }

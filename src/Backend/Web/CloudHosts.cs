@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// The hosts that are answered in this process unless an option points them at a real server. Their names can't
-/// belong to anybody else.
+/// <summary>The hosts that are answered in this process unless an option points them at a real server. Their names
+/// can't belong to anybody else.</summary>
 public static class CloudHosts
 {
-    /// All of them end with it.
+    /// <summary>All of them end with it.</summary>
     public const string Domain = ".tirro.example";
 
     public const string Database = "data.tirro.example";
@@ -16,10 +16,10 @@ public static class CloudHosts
     public const string Links = "links.tirro.example";
     public const string Country = "country.tirro.example";
 
-    /// One line for each version that may no longer run: application id, platform and version.
+    /// <summary>One line for each version that may no longer run: application id, platform and version.</summary>
     public const string KillSwitch = $"https://{Content}/kill-switch.txt";
 
-    /// Six checks whose answers are known, to find out whether there is a network.
+    /// <summary>Six checks whose answers are known, to find out whether there is a network.</summary>
     public static readonly IReadOnlyList<(string Address, string Body)> Connectivity =
     [
         ("http://check-1.tirro.example/generate_204", ""),

@@ -1,23 +1,23 @@
 namespace Backend;
 
-/// Links that open the application, and the pages that only the cloud knows.
+/// <summary>Links that open the application, and the pages that only the cloud knows.</summary>
 public static class CloudLinks
 {
-    /// Links begin with it where the system knows the application by a scheme.
+    /// <summary>Links begin with it where the system knows the application by a scheme.</summary>
     public const string Scheme = "tirro://";
 
-    /// Opening it tells the cloud that an address is somebody's own.
+    /// <summary>Opening it tells the cloud that an address is somebody's own.</summary>
     public const string Confirm = "account/confirm?code=";
 
-    /// Leads to a page that asks for a new password and hands it over with the code.
+    /// <summary>Leads to a page that asks for a new password and hands it over with the code.</summary>
     public const string ResetPassword = "account/resetPassword?code=";
 
-    /// Where a confirmed address is shown.
+    /// <summary>Where a confirmed address is shown.</summary>
     public const string Account = "account/details";
 
-    /// The same after a link that no longer works.
+    /// <summary>The same after a link that no longer works.</summary>
     public const string Expired = Account + "?expired=true";
 
-    /// Stands before the escaped route in a shared link.
+    /// <summary>Stands before the escaped route in a shared link.</summary>
     public const string Shared = "to/";
 }

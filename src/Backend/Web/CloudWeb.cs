@@ -2,13 +2,13 @@ using System.Net;
 
 namespace Backend;
 
-/// What the cloud answers over HTTP, by host. From any thread.
+/// <summary>What the cloud answers over HTTP, by host. From any thread.</summary>
 internal sealed class CloudWeb
 {
-    /// Says by its token which device asks.
+    /// <summary>Says by its token which device asks.</summary>
     public const string DeviceHeader = "Device";
 
-    /// The address of the server that was asked. Without one nobody else can ask.
+    /// <summary>The address of the server that was asked. Without one nobody else can ask.</summary>
     public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
 
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =

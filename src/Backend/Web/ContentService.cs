@@ -6,7 +6,7 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// Serves the files below a folder, and nothing outside it.
+/// <summary>Serves the files below a folder, and nothing outside it.</summary>
 /// <param name="place">Where they are found on the host.</param>
 internal sealed class ContentService(string folder, string place = "")
 {
@@ -16,7 +16,7 @@ internal sealed class ContentService(string folder, string place = "")
         [".png"] = "image/png", [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
     };
 
-    /// Tags by what tells whether a file is still the same.
+    /// <summary>Tags by what tells whether a file is still the same.</summary>
     private readonly ConcurrentDictionary<(string Path, DateTime Time, long Length), string> _tags = [];
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -63,8 +63,8 @@ internal sealed class ContentService(string folder, string place = "")
         Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous,
     });
 
-    /// Read and packed while it goes out, so that nothing is ever whole in memory. The file is closed right after that,
-    /// also where nobody disposes of the answer.
+    /// <summary>Read and packed while it goes out, so that nothing is ever whole in memory. The file is closed right
+    /// after that, also where nobody disposes of the answer.</summary>
     private sealed class FileContent(Stream file, bool isPacked) : HttpContent
     {
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)

@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Backend;
 
-/// Tells where the device is, as far as the system's region tells it.
+/// <summary>Tells where the device is, as far as the system's region tells it.</summary>
 internal sealed class CountryService(string? contentFolder, string songCatalogue)
 {
     public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
@@ -14,7 +14,8 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
     };
 
-    /// The catalogue offers no songs in a country that it does not list, so its first one stands in for others.
+    /// <summary>The catalogue offers no songs in a country that it does not list, so its first one stands in for
+    /// others.</summary>
     private string Country()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;

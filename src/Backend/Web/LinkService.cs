@@ -3,7 +3,7 @@ using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// Resolves the links that open the application, and makes links to share.
+/// <summary>Resolves the links that open the application, and makes links to share.</summary>
 internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
@@ -36,8 +36,8 @@ internal sealed class LinkService(CloudCore cloud)
         }
     }
 
-    /// Most links say themselves where they lead, also without a network. Nothing for all others, and for whatever else
-    /// is asked.
+    /// <summary>Most links say themselves where they lead, also without a network. Nothing for all others, and for
+    /// whatever else is asked.</summary>
     public static async Task<HttpResponseMessage?> ResolveAloneAsync(HttpRequestMessage request)
     {
         if (request is not { RequestUri.AbsolutePath: "/resolve", Content: { } content })
@@ -58,7 +58,7 @@ internal sealed class LinkService(CloudCore cloud)
 
     private static bool IsWork(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
 
-    /// A shared link carries its route, and any other is a route itself.
+    /// <summary>A shared link carries its route, and any other is a route itself.</summary>
     private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;
@@ -72,7 +72,7 @@ internal sealed class LinkService(CloudCore cloud)
             ("properties", "{}"))))));
     }
 
-    /// One from a mail does its work first.
+    /// <summary>One from a mail does its work first.</summary>
     private async Task<string> ResolveAsync(string link)
     {
         if (!IsWork(link))

@@ -3,10 +3,10 @@ using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// Accepts packed bodies and unpacks them, beside the frames; their length is known afterwards too.
+/// <summary>Accepts packed bodies and unpacks them, beside the frames; their length is known afterwards too.</summary>
 internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
-    /// No answer is larger. A small packed one may unpack to any size.
+    /// <summary>No answer is larger. A small packed one may unpack to any size.</summary>
     public const int LargestBody = 256 << 20;
 
     protected override async Task<HttpResponseMessage> SendAsync(

@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Backend;
 
-/// Where every web client of the application comes from. The cloud answers for its own hosts; all others are reached as
-/// they are.
+/// <summary>Where every web client of the application comes from. The cloud answers for its own hosts; all others are
+/// reached as they are.</summary>
 public sealed class WebServices
 {
     private readonly Cloud _cloud;
@@ -15,10 +15,11 @@ public sealed class WebServices
 
     internal WebServices(Cloud cloud, ILink link) => (_cloud, _link) = (cloud, link);
 
-    /// For tests: may answer, delay or break any call before its host sees it. None leaves it to the host.
+    /// <summary>For tests: may answer, delay or break any call before its host sees it. None leaves it to the
+    /// host.</summary>
     public Func<HttpRequestMessage, Task<HttpResponseMessage?>>? Interference { get; set; }
 
-    /// Bodies arrive unpacked, with their length.
+    /// <summary>Bodies arrive unpacked, with their length.</summary>
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
         new(new UnpackingHandler(new Handler(this)))
         {
@@ -50,7 +51,7 @@ public sealed class WebServices
 
     private sealed class Handler(WebServices services) : HttpMessageHandler
     {
-        /// From another thread, as a server would answer.
+        /// <summary>From another thread, as a server would answer.</summary>
         protected override async Task<HttpResponseMessage> SendAsync(
             HttpRequestMessage request, CancellationToken cancellation)
         {

@@ -3,14 +3,14 @@ using System.Web;
 
 namespace Backend;
 
-/// Runs the operators' flows. A file names for each event what shall happen on the device, and the device finds it in
-/// its queue in the database.
+/// <summary>Runs the operators' flows. A file names for each event what shall happen on the device, and the device
+/// finds it in its queue in the database.</summary>
 internal sealed class FlowService(CloudCore cloud, string file)
 {
-    /// Where an answered popup leads: the address of a step.
+    /// <summary>Where an answered popup leads: the address of a step.</summary>
     private const string Step = "_pc";
 
-    /// Variables of a user belong to a state; everybody is in this one until a flow says otherwise.
+    /// <summary>Variables of a user belong to a state; everybody is in this one until a flow says otherwise.</summary>
     private const string FirstState = "main";
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -66,7 +66,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             return cloud.Workflows.Store(writes);
         }));
 
-    /// Devices ignore an effect without an environment, and an empty one would not be stored.
+    /// <summary>Devices ignore an effect without an environment, and an empty one would not be stored.</summary>
     private static JsonNode Complete(JsonNode effect) => effect["environment"].Count > 0
         ? effect
         : effect.With("environment", JsonNode.Object(("empty", true)));

@@ -1,13 +1,14 @@
 namespace Backend;
 
-/// Publishes the workflow graphs of the content folder, one file for each; its name is the workflow's.
+/// <summary>Publishes the workflow graphs of the content folder, one file for each; its name is the
+/// workflow's.</summary>
 internal static class PublishedGraphs
 {
     public const string Folder = "workflows";
 
     private static readonly string[] Place = ["tov", "v1", "flows"];
 
-    /// Takes over what is new in the folder; what operators have published or changed since stays.
+    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
         var store = cloud.Store;

@@ -1,57 +1,59 @@
 namespace Cairnel.Analysis;
 
-/// Tells which MIDI notes sound when several strings ring at once.
-///
-/// Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower one explains
-/// surely sounds; if such notes leave a string over, it plays one of the others.
+/// <summary>Tells which MIDI notes sound when several strings ring at once.</summary>
+/// <remarks>Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower one
+/// explains surely sounds; if such notes leave a string over, it plays one of the others.</remarks>
 internal sealed class ChordEar
 {
-    /// So long a look tells notes apart that are two semitones from each other, from D3 on.
+    /// <summary>So long a look tells notes apart that are two semitones from each other, from D3 on.</summary>
     public const int Samples = 8192;
     public const int Notes = 128;
 
     private const int Strings = 4;
 
-    /// Semitones from a note to the partials that can be as loud as itself: the second, the third and the fourth.
-    private static readonly int[] s_overtones = [12, 19, 24];
+    /// <summary>Semitones from a note to the partials that can be as loud as itself: the second, the third and the
+    /// fourth.</summary>
+    private static readonly int[] Overtones = [12, 19, 24];
 
-    /// Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two,
-    /// of all others as many below it.
+    /// <summary>Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between
+    /// the two, of all others as many below it.</summary>
     private const float Plain = -13, Faint = -22;
 
-    /// Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the lowest string.
+    /// <summary>Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the
+    /// lowest string.</summary>
     private const float Swallowed = 1;
     private const int A3 = 57, D3 = 50;
 
-    /// Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so much
-    /// fainter, at least.
+    /// <summary>Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so
+    /// much fainter, at least.</summary>
     private const float Foreign = -8;
 
-    /// What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second while they
-    /// ring, and more than 100 when a finger touches them.
+    /// <summary>What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second
+    /// while they ring, and more than 100 when a finger touches them.</summary>
     private const float Ringing = 0.45f, Touched = 0.2f;
     private const int Looks = 6;
 
-    /// The notes can be told once the first eighth of the look is this loud against the rest, and has been for so many
-    /// looks. Before, the stroke itself is in sight, and with it the short sound of strings that are damped.
+    /// <summary>The notes can be told once the first eighth of the look is this loud against the rest, and has been for
+    /// so many looks. Before, the stroke itself is in sight, and with it the short sound of strings that are
+    /// damped.</summary>
     private const float Settled = 0.3f;
     private const int Wait = 5;
 
-    /// What silent notes have together, against those that sound. Callers take a chord for played if its notes have 0.6
-    /// of the energy of all others, so with four strings known each of them has to be right.
+    /// <summary>What silent notes have together, against those that sound. Callers take a chord for played if its notes
+    /// have 0.6 of the energy of all others, so with four strings known each of them has to be right.</summary>
     private const float Rest = 1.2f;
 
     private readonly Spectrum _spectrum;
     private readonly RoomNoise _room;
     private readonly PeakList _peaks = new();
     private readonly float[] _floor;
-    private readonly float[] _heard = new float[Notes + s_overtones[^1]];
+    private readonly float[] _heard = new float[Notes + Overtones[^1]];
     private readonly float[] _presence = new float[Notes];
     private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _looks = [.. Enumerable.Range(0, Looks).Select(static _ => new float[Notes])];
     private int _look, _settledFor;
 
-    /// What sounds, but is no string that was struck and rings.
+    /// <summary>What sounds, but is no string that was struck and rings.</summary>
     private float _strange;
 
     public ChordEar(float rate, int hop)
@@ -61,13 +63,14 @@ internal sealed class ChordEar
         _floor = new float[_spectrum.Power.Length];
     }
 
-    /// The power of the room behind whatever rings.
+    /// <summary>The power of the room behind whatever rings.</summary>
     public double Room => _spectrum.Noise;
 
-    /// The power of all that is heard.
+    /// <summary>The power of all that is heard.</summary>
     public double Total => _spectrum.Total;
 
-    /// How surely each note sounds, from 0 to 1. The silent ones get a little; all are 0 while nothing can be told.
+    /// <summary>How surely each note sounds, from 0 to 1. The silent ones get a little; all are 0 while nothing can be
+    /// told.</summary>
     public ReadOnlySpan<float> Presence => _presence;
 
     /// <param name="history">What was heard.</param>
@@ -103,7 +106,7 @@ internal sealed class ChordEar
             Array.Clear(_presence);
     }
 
-    /// The stroke has left the look if its beginning sounds like the rest.
+    /// <summary>The stroke has left the look if its beginning sounds like the rest.</summary>
     private static bool IsSettled(ReadOnlySpan<float> samples) =>
         Level.Power(samples[..(Samples / 8)]) > Settled * Level.Power(samples[(Samples / 8)..]) + PeakList.Silence;
 
@@ -116,7 +119,7 @@ internal sealed class ChordEar
         float sure = 0, doubtful = PeakList.Silence;
         Span<float> strings = stackalloc float[Strings];
         // A voice has tones below the lowest string too, and they explain those above.
-        var below = Math.Max(0, lowest - s_overtones[0]);
+        var below = Math.Max(0, lowest - Overtones[0]);
         for (var note = below; note <= highest; note++)
         {
             var level = 10 * MathF.Log10(_heard[note] / loudest)
@@ -150,19 +153,19 @@ internal sealed class ChordEar
 
     private bool IsExplained(int note, int below)
     {
-        foreach (var distance in s_overtones)
+        foreach (var distance in Overtones)
             if (note - distance >= below && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
                 return true;
         return false;
     }
 
-    /// A string has a row of strong partials, an overtone hardly more than one. Even so the right one wins only in nine
-    /// of ten cases, so a small power leaves the others a share.
+    /// <summary>A string has a row of strong partials, an overtone hardly more than one. Even so the right one wins
+    /// only in nine of ten cases, so a small power leaves the others a share.</summary>
     private float Likelihood(int note) =>
         MathF.Pow((_heard[note] + PeakList.Silence) * (_heard[note + 12] + PeakList.Silence)
             * (_heard[note + 19] + PeakList.Silence), 0.13f);
 
-    /// A string that a finger touches is no note of the chord, but without it the chord isn't whole.
+    /// <summary>A string that a finger touches is no note of the chord, but without it the chord isn't whole.</summary>
     private void LeaveOutTouched(int lowest, int highest)
     {
         var before = _looks[_look];
@@ -176,14 +179,16 @@ internal sealed class ChordEar
         _look = (_look + 1) % Looks;
     }
 
-    /// Takes a part of a note away. It sounds all the same, and the more it weighs, the less sure the whole chord is.
+    /// <summary>Takes a part of a note away. It sounds all the same, and the more it weighs, the less sure the whole
+    /// chord is.</summary>
     private void Doubt(int note, float part, float weight = 1)
     {
         _strange += part * weight * _presence[note];
         _presence[note] *= 1 - part;
     }
 
-    /// Gives the silent notes their share, and what is strange. The fewer notes are sure, the less they can be asked.
+    /// <summary>Gives the silent notes their share, and what is strange. The fewer notes are sure, the less they can be
+    /// asked.</summary>
     private void FillSilence(int lowest, int highest, float left)
     {
         var sum = 0f;

@@ -1,9 +1,9 @@
 namespace Cairnel.Analysis;
 
-/// Hears samples hop by hop, and out of them one string, a chord, and whether it was struck.
+/// <summary>Hears samples hop by hop, and out of them one string, a chord, and whether it was struck.</summary>
 internal sealed class Ear(float rate, int hop, PlayedSound own)
 {
-    /// The samples in which the lowest string swings often enough to tell how loud it is.
+    /// <summary>The samples in which the lowest string swings often enough to tell how loud it is.</summary>
     private const int Moment = 1024;
 
     private readonly SignalHistory _history =

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// A filter of the second order that weakens what lies below or above a frequency.
+/// <summary>A filter of the second order that weakens what lies below or above a frequency.</summary>
 internal struct Filter
 {
     private readonly double _ahead, _middle, _last, _before;

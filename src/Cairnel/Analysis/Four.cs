@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// Four complex numbers, which are counted with at once.
+/// <summary>Four complex numbers, which are counted with at once.</summary>
 internal readonly struct Four(Vector4 real, Vector4 imaginary)
 {
     public readonly Vector4 Real = real, Imaginary = imaginary;
 
-    /// Turned back by a right angle.
+    /// <summary>Turned back by a right angle.</summary>
     public Four Back => new(Imaginary, -Real);
 
     public Four Conjugate => new(Real, -Imaginary);

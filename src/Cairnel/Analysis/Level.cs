@@ -2,6 +2,6 @@ namespace Cairnel.Analysis;
 
 internal static class Level
 {
-    /// The power of samples: the square of their root mean square.
+    /// <summary>The power of samples: the square of their root mean square.</summary>
     public static float Power(ReadOnlySpan<float> samples) => Rows.Product(samples, samples) / samples.Length;
 }

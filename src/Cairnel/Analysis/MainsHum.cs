@@ -1,44 +1,46 @@
 namespace Cairnel.Analysis;
 
-/// Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned while
-/// nothing is played, and taken from all that follow. A string repeats at its own times, and stays.
+/// <summary>Takes the hum of the mains away. It repeats 50 or 60 times a second, so one period of it can be learned
+/// while nothing is played, and taken from all that follow. A string repeats at its own times, and stays.</summary>
 internal sealed class MainsHum(double frequency, double rate, int hop)
 {
-    /// The periods in which a change of the hum is learned.
+    /// <summary>The periods in which a change of the hum is learned.</summary>
     private const double Periods = 25;
 
-    /// The periods after which the wave is known well enough to be taken away, and to show how exactly the mains keep
-    /// time. If it was taken away while it is learned, hum would fade as a string does.
+    /// <summary>The periods after which the wave is known well enough to be taken away, and to show how exactly the
+    /// mains keep time. If it was taken away while it is learned, hum would fade as a string does.</summary>
     private const double Known = 12;
 
-    /// The part of a delay that is made up for at once, and the part by which the next ones are expected to be longer.
+    /// <summary>The part of a delay that is made up for at once, and the part by which the next ones are expected to be
+    /// longer.</summary>
     private const double Shift = 0.15, Stretch = 0.005;
 
-    /// In samples. What seems to come later than that is no delay.
+    /// <summary>In samples. What seems to come later than that is no delay.</summary>
     private const double LongestDelay = 12;
 
     private const double Silence = PeakList.Silence;
 
-    /// Seconds until a sound that goes on belongs to the room, and is no string.
+    /// <summary>Seconds until a sound that goes on belongs to the room, and is no string.</summary>
     private const double Patience = 1;
 
-    /// One period, and its first sample once more.
+    /// <summary>One period, and its first sample once more.</summary>
     private readonly float[] _wave = new float[(int)Math.Round(rate / frequency) + 1];
 
-    /// What of the samples that came last is hum, how it goes on from each to the next, and what else is heard.
+    /// <summary>What of the samples that came last is hum, how it goes on from each to the next, and what else is
+    /// heard.</summary>
     private readonly float[] _hum = new float[hop], _slopes = new float[hop], _rest = new float[hop];
 
-    /// Where in the wave the next sample lies, and how far it is from there to the one after it.
+    /// <summary>Where in the wave the next sample lies, and how far it is from there to the one after it.</summary>
     private double _place, _step = 1;
 
     private double _learned, _saved, _room = double.MaxValue;
 
-    /// The power of the hum in as many samples as came last.
+    /// <summary>The power of the hum in as many samples as came last.</summary>
     public double Power { get; private set; }
 
     private int Period => _wave.Length - 1;
 
-    /// Learns from a hop, and takes the hum out of it if that is wanted.
+    /// <summary>Learns from a hop, and takes the hum out of it if that is wanted.</summary>
     public void Hear(Span<float> samples, bool takes)
     {
         Expect();
@@ -96,8 +98,8 @@ internal sealed class MainsHum(double frequency, double rate, int hop)
         _wave[^1] = _wave[0];
     }
 
-    /// The next samples, as far as they lie one after the other in the wave: a step is hardly more or less than one, so
-    /// it takes long until one is left out or comes twice.
+    /// <summary>The next samples, as far as they lie one after the other in the wave: a step is hardly more or less
+    /// than one, so it takes long until one is left out or comes twice.</summary>
     private (int Start, int Count) Next(ref double place, int most)
     {
         var start = (int)place;

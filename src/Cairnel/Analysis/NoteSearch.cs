@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Cairnel.Analysis;
 
-/// Finds the fundamental whose multiples explain the tones of a spectrum best.
+/// <summary>Finds the fundamental whose multiples explain the tones of a spectrum best.</summary>
 internal static class NoteSearch
 {
     private const double Lowest = 60;
     private const double Highest = 1400;
 
-    /// How far a usual string lifts its partial n, for each n².
+    /// <summary>How far a usual string lifts its partial n, for each n².</summary>
     private const double Stretch = 2e-5;
 
     /// <param name="peaks">The tones that stand out.</param>

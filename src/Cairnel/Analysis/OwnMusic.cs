@@ -3,21 +3,23 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// Takes away what the application itself plays, if the microphone hears it out of a loudspeaker. What is played is
-/// known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces of a few hops.
+/// <summary>Takes away what the application itself plays, if the microphone hears it out of a loudspeaker. What is
+/// played is known, and what the loudspeaker and the room make of it is learned: a filter, cut into pieces of a few
+/// hops.</summary>
 internal sealed class OwnMusic
 {
-    /// Seconds from the moment at which something is played until the last echo of it that counts.
+    /// <summary>Seconds from the moment at which something is played until the last echo of it that counts.</summary>
     private const double Longest = 0.5;
 
-    /// In hertz. What lies higher tells nothing about notes.
+    /// <summary>In hertz. What lies higher tells nothing about notes.</summary>
     private const double Highest = 4000;
 
-    /// How much of the filter is still true a hop later, and how far from the truth it may be at first, squared.
+    /// <summary>How much of the filter is still true a hop later, and how far from the truth it may be at first,
+    /// squared.</summary>
     private const float Lasting = 0.9998f, Unknown = 0.001f;
 
-    /// The part of what is heard that has to be our own, on average over some seconds. With headphones on there is
-    /// none, but an instrument that plays the same notes seems to be a little of it.
+    /// <summary>The part of what is heard that has to be our own, on average over some seconds. With headphones on
+    /// there is none, but an instrument that plays the same notes seems to be a little of it.</summary>
     private const double Least = 0.25, Seconds = 3;
 
     private readonly PlayedSound _source;
@@ -25,7 +27,7 @@ internal sealed class OwnMusic
     private readonly float[] _played, _samples;
     private readonly Piece[] _pieces;
 
-    /// The spectra of what was played until each of the last hops, and the place of the newest.
+    /// <summary>The spectra of what was played until each of the last hops, and the place of the newest.</summary>
     private readonly Four[][] _spectra;
 
     private readonly Four[] _bins;
@@ -85,7 +87,7 @@ internal sealed class OwnMusic
         return true;
     }
 
-    /// Puts the latest hop as it should be heard at the end of the samples.
+    /// <summary>Puts the latest hop as it should be heard at the end of the samples.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     private void Expect()
     {
@@ -104,8 +106,8 @@ internal sealed class OwnMusic
         _transform.Back(_bins, _samples);
     }
 
-    /// What is left is due to a wrong filter, or to somebody who plays. The more doubtful the filter is against what is
-    /// usually left, the more it learns.
+    /// <summary>What is left is due to a wrong filter, or to somebody who plays. The more doubtful the filter is
+    /// against what is usually left, the more it learns.</summary>
     /// <param name="part">The part of the samples that a hop is.</param>
     [MethodImpl(Rows.AtFullSpeed)]
     private void Learn(float part)
@@ -131,10 +133,10 @@ internal sealed class OwnMusic
         }
     }
 
-    /// What a piece of the filter applies to.
+    /// <summary>What a piece of the filter applies to.</summary>
     private Four[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
 
-    /// A piece of the filter, with the square of its likely error.
+    /// <summary>A piece of the filter, with the square of its likely error.</summary>
     private sealed class Piece(int bins)
     {
         public Four[] Filter { get; } = new Four[bins];

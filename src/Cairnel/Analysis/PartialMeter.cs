@@ -2,11 +2,12 @@ using System.Numerics;
 
 namespace Cairnel.Analysis;
 
-/// Measures a string whose pitch is roughly known to a fraction of a cent, by how its partials still turn when they are
-/// turned back by the frequency expected of them. The longer the string has sounded, the longer the look at it.
+/// <summary>Measures a string whose pitch is roughly known to a fraction of a cent, by how its partials still turn when
+/// they are turned back by the frequency expected of them. The longer the string has sounded, the longer the look at
+/// it.</summary>
 internal sealed class PartialMeter
 {
-    /// The shortest look.
+    /// <summary>The shortest look.</summary>
     private const double Shortest = 0.046;
 
     private readonly PartialTurns _turns;
@@ -36,7 +37,7 @@ internal sealed class PartialMeter
         }
     }
 
-    /// How many periods have begun since the string was last struck.
+    /// <summary>How many periods have begun since the string was last struck.</summary>
     private int SinceOnset(in Reading expected)
     {
         var noise = 0.0;
@@ -52,8 +53,9 @@ internal sealed class PartialMeter
         return _turns.Periods;
     }
 
-    /// Looks at the last periods three times, at their first half, in the middle and at their last half. How far a
-    /// partial turns between the looks tells its frequency; whether it turns evenly, if the pitch is steady.
+    /// <summary>Looks at the last periods three times, at their first half, in the middle and at their last half. How
+    /// far a partial turns between the looks tells its frequency; whether it turns evenly, if the pitch is
+    /// steady.</summary>
     private Reading Look(in Reading expected, int periods)
     {
         var window = _windows[periods / 2];
@@ -105,7 +107,8 @@ internal sealed class PartialMeter
         };
     }
 
-    /// A voice moves all its partials. The thump of a struck body disturbs one or two, which don't count here.
+    /// <summary>A voice moves all its partials. The thump of a struck body disturbs one or two, which don't count
+    /// here.</summary>
     private static double Median(Span<double> values, Span<double> weights)
     {
         var left = 0.0;
@@ -118,8 +121,8 @@ internal sealed class PartialMeter
         return values[i];
     }
 
-    /// Radians by which a partial may seem turned because of the noise of the room, and of its louder neighbours, which
-    /// leak into it the less the longer the look.
+    /// <summary>Radians by which a partial may seem turned because of the noise of the room, and of its louder
+    /// neighbours, which leak into it the less the longer the look.</summary>
     private double Chance(double frequency, double power, double total, double seconds)
     {
         var noise = _room.Density(frequency) * Window.HannWidth / seconds;
@@ -127,6 +130,6 @@ internal sealed class PartialMeter
         return Math.Sqrt((noise + leak) / (power + 1e-20));
     }
 
-    /// Cents by which the wood that a string is fastened to may shift a partial.
+    /// <summary>Cents by which the wood that a string is fastened to may shift a partial.</summary>
     private static double BodyError(int n) => 0.1 + 0.2 * n;
 }

@@ -1,19 +1,19 @@
 namespace Cairnel.Analysis;
 
-/// Finds the one pitch and the one stiffness that explain how far each partial was from where it was expected. A
-/// partial counts by how sure it is, and less once the others contradict it.
+/// <summary>Finds the one pitch and the one stiffness that explain how far each partial was from where it was expected.
+/// A partial counts by how sure it is, and less once the others contradict it.</summary>
 internal ref struct PartialRow(Span<double> cents, Span<double> errors)
 {
-    /// Cents by which stiffness 1 lifts a partial n, for each n² - 1.
+    /// <summary>Cents by which stiffness 1 lifts a partial n, for each n² - 1.</summary>
     private const double CentsOfStiffness = 600 / 0.6931471805599453;
 
-    /// Strings differ little in stiffness. Without this, one false partial could bend the whole row.
+    /// <summary>Strings differ little in stiffness. Without this, one false partial could bend the whole row.</summary>
     private const double StiffnessSpread = 3.5e-5;
 
     private readonly Span<double> _cents = cents;
     private readonly Span<double> _errors = errors;
 
-    /// Cents from the expected pitch to the true one.
+    /// <summary>Cents from the expected pitch to the true one.</summary>
     public double Pitch { get; private set; }
 
     public double Stiffness { get; private set; }

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// The partials of a string, each turned back by the frequency expected of it, so that it stands still or nearly so.
-/// The sound is cut into pieces, a whole number of them to a period: in a sum over one period every partial but the
-/// one that stands still cancels out.
+/// <summary>The partials of a string, each turned back by the frequency expected of it, so that it stands still or
+/// nearly so. The sound is cut into pieces, a whole number of them to a period: in a sum over one period every partial
+/// but the one that stands still cancels out.</summary>
 internal sealed class PartialTurns
 {
-    /// The samples looked at.
+    /// <summary>The samples looked at.</summary>
     public const int Samples = 8192;
 
     public const int MostPartials = 8;
@@ -30,13 +30,13 @@ internal sealed class PartialTurns
             _turns[i] = new Complex[MostPeriods];
     }
 
-    /// How many partials are heard.
+    /// <summary>How many partials are heard.</summary>
     public int Partials { get; private set; }
 
-    /// How many periods there are to sum over. They overlap: each begins one step after the last.
+    /// <summary>How many periods there are to sum over. They overlap: each begins one step after the last.</summary>
     public int Periods => _pieces - _perPeriod + 1;
 
-    /// Seconds from one period to the next.
+    /// <summary>Seconds from one period to the next.</summary>
     public double Step => _piece / _rate;
 
     public void Cut(SignalHistory history, in Reading expected)
@@ -53,7 +53,7 @@ internal sealed class PartialTurns
             TurnBack(samples, expected.Partial(n), _turns[n - 1]);
     }
 
-    /// A partial as it stands on average under a window; the square of its length is its power.
+    /// <summary>A partial as it stands on average under a window; the square of its length is its power.</summary>
     public Complex Partial(int n, int start, ReadOnlySpan<float> window)
     {
         var sum = Complex.Zero;
@@ -66,7 +66,7 @@ internal sealed class PartialTurns
         return sum / weight;
     }
 
-    /// The power of all that sounds under a window.
+    /// <summary>The power of all that sounds under a window.</summary>
     public double Power(int start, ReadOnlySpan<float> window)
     {
         double sum = 0, weight = 0;
@@ -78,7 +78,7 @@ internal sealed class PartialTurns
         return sum / weight;
     }
 
-    /// The power of all partials together in one period.
+    /// <summary>The power of all partials together in one period.</summary>
     public double Power(int period)
     {
         double power = 0;

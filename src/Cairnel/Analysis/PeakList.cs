@@ -2,20 +2,21 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// A tone that stands out of a spectrum.
+/// <summary>A tone that stands out of a spectrum.</summary>
 internal readonly record struct Peak(float Frequency, float Power)
 {
-    /// How much it counts where tones are weighed. Weak ones count too, or a loud overtone would pass for a string.
+    /// <summary>How much it counts where tones are weighed. Weak ones count too, or a loud overtone would pass for a
+    /// string.</summary>
     public double Weight { get; } = Math.Sqrt(Math.Sqrt(Power));
 }
 
-/// The tones that stand out of a spectrum, from low to high.
+/// <summary>The tones that stand out of a spectrum, from low to high.</summary>
 internal sealed class PeakList
 {
-    /// The power under which nothing is a tone, not even in a digital recording.
+    /// <summary>The power under which nothing is a tone, not even in a digital recording.</summary>
     public const float Silence = 1e-11f;
 
-    /// What is weaker than the strongest tone by this much may be a part of its skirts.
+    /// <summary>What is weaker than the strongest tone by this much may be a part of its skirts.</summary>
     private const float Faintest = 1e-4f;
 
     private readonly Peak[] _peaks = new Peak[64];
@@ -42,7 +43,8 @@ internal sealed class PeakList
         }
     }
 
-    /// Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone is.
+    /// <summary>Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone
+    /// is.</summary>
     private static Peak Top(ReadOnlySpan<float> power, int bin, float binWidth)
     {
         var middle = MathF.Log(power[bin]);

@@ -4,9 +4,9 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of complex
-/// numbers, so that a transform of half the length does the work. It joins four numbers at a time, and four such groups
-/// side by side.
+/// <summary>The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of
+/// complex numbers, so that a transform of half the length does the work. It joins four numbers at a time, and four
+/// such groups side by side.</summary>
 internal sealed class RealTransform
 {
     private readonly int _half;
@@ -29,7 +29,7 @@ internal sealed class RealTransform
         _nextImaginary = new float[_half];
     }
 
-    /// The squared magnitude of the lowest bins, as many as asked for, up to half the length.
+    /// <summary>The squared magnitude of the lowest bins, as many as asked for, up to half the length.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
@@ -38,7 +38,7 @@ internal sealed class RealTransform
             power[i] = real[i] * real[i] + imaginary[i] * imaginary[i];
     }
 
-    /// The lowest bins, as many as asked for, up to half the length.
+    /// <summary>The lowest bins, as many as asked for, up to half the length.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     public void Spread(ReadOnlySpan<float> samples, Span<Four> bins)
     {
@@ -48,7 +48,7 @@ internal sealed class RealTransform
             bins[i] = row[i];
     }
 
-    /// The samples that have these lowest bins, and nothing in the others.
+    /// <summary>The samples that have these lowest bins, and nothing in the others.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     public void Back(ReadOnlySpan<Four> bins, Span<float> samples)
     {
@@ -94,7 +94,8 @@ internal sealed class RealTransform
         return (_nextReal, _nextImaginary);
     }
 
-    /// The first pass, in which each group is a single number. What belongs to a group has to stand together after it.
+    /// <summary>The first pass, in which each group is a single number. What belongs to a group has to stand together
+    /// after it.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     private void BeginPasses()
     {
@@ -113,7 +114,7 @@ internal sealed class RealTransform
         }
     }
 
-    /// Joins groups of so many numbers. The results are in order, so nothing is shuffled at the end.
+    /// <summary>Joins groups of so many numbers. The results are in order, so nothing is shuffled at the end.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     private void Pass(int run)
     {
@@ -159,7 +160,7 @@ internal sealed class RealTransform
             set => (_real[i], _imaginary[i]) = (value.Real, value.Imaginary);
         }
 
-        /// The transform of four numbers, one from each quarter of the row.
+        /// <summary>The transform of four numbers, one from each quarter of the row.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public (Four A, Four B, Four C, Four D) Join(int i, Four turn)
         {

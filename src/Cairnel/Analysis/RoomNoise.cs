@@ -2,9 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was heard a
-/// moment ago, so that a string is recognised before it could be taken for a part of the room, and it leaves out
-/// whatever was struck, since that fades.
+/// <summary>Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was
+/// heard a moment ago, so that a string is recognised before it could be taken for a part of the room, and it leaves
+/// out whatever was struck, since that fades.</summary>
 internal sealed class RoomNoise
 {
     private const double Delay = 0.16;
@@ -29,22 +29,22 @@ internal sealed class RoomNoise
             _pending[i] = new float[_power.Length];
     }
 
-    /// The power of the whole room.
+    /// <summary>The power of the whole room.</summary>
     public double Total { get; private set; }
 
-    /// The power in each hertz around a frequency.
+    /// <summary>The power in each hertz around a frequency.</summary>
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
-    /// Fills in what a tone has to exceed in each bin to be no chance.
+    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
     public void Exceeded(Span<float> floor)
     {
         for (var i = 0; i < floor.Length; i++)
             floor[i] = 8 * _power[i] + PeakList.Silence;
     }
 
-    /// No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang as the
-    /// microphone opened would be taken for a part of the room, and drown the strings long after.
+    /// <summary>No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang
+    /// as the microphone opened would be taken for a part of the room, and drown the strings long after.</summary>
     [MethodImpl(Rows.AtFullSpeed)]
     public void Bound(Spectrum spectrum)
     {
@@ -85,7 +85,7 @@ internal sealed class RoomNoise
         _next = (_next + 1) % _pending.Length;
     }
 
-    /// What is still pending belonged to a string.
+    /// <summary>What is still pending belonged to a string.</summary>
     public void Forget() => _count = 0;
 
     private void Learn(float[] heard, float pace)

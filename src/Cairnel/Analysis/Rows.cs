@@ -4,10 +4,11 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// Arithmetic on rows of numbers, several at a time.
+/// <summary>Arithmetic on rows of numbers, several at a time.</summary>
 internal static class Rows
 {
-    /// Whoever plucks a string wants to see it at once: the runtime has no time to find out which loops matter.
+    /// <summary>Whoever plucks a string wants to see it at once: the runtime has no time to find out which loops
+    /// matter.</summary>
     public const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     [MethodImpl(AtFullSpeed)]
@@ -23,7 +24,7 @@ internal static class Rows
         return sum;
     }
 
-    /// The highest number, or 0 if that is higher.
+    /// <summary>The highest number, or 0 if that is higher.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Highest(ReadOnlySpan<float> row)
     {
@@ -39,7 +40,7 @@ internal static class Rows
         return result;
     }
 
-    /// The sum of the products of what stands side by side.
+    /// <summary>The sum of the products of what stands side by side.</summary>
     [MethodImpl(AtFullSpeed)]
     public static float Product(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
     {
@@ -53,7 +54,7 @@ internal static class Rows
         return sum;
     }
 
-    /// Adds so much of another row.
+    /// <summary>Adds so much of another row.</summary>
     [MethodImpl(AtFullSpeed)]
     public static void Add(Span<float> row, ReadOnlySpan<float> other, float factor)
     {
@@ -65,7 +66,7 @@ internal static class Rows
             row[i] += factor * other[i];
     }
 
-    /// Writes the products of what stands side by side.
+    /// <summary>Writes the products of what stands side by side.</summary>
     [MethodImpl(AtFullSpeed)]
     public static void Multiply(ReadOnlySpan<float> one, ReadOnlySpan<float> other, Span<float> products)
     {

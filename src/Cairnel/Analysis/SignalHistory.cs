@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Cairnel.Analysis;
 
-/// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and
-/// the treble is damped: it tells little about notes and is where noise is loudest.
+/// <summary>The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken
+/// away, and the treble is damped: it tells little about notes and is where noise is loudest.</summary>
 internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound own)
 {
     private readonly float[] _samples = new float[length];
@@ -11,7 +11,7 @@ internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound
     private readonly OwnMusic _own = new(own, hop, rate);
     private Filter _rumble = Filter.HighPass(60, rate), _treble = Filter.LowPass(1500, rate);
 
-    /// The same, with fewer samples.
+    /// <summary>The same, with fewer samples.</summary>
     public ThinHistory Thin { get; } = new(length);
 
     [MethodImpl(Rows.AtFullSpeed)]

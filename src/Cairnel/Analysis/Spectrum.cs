@@ -1,9 +1,10 @@
 namespace Cairnel.Analysis;
 
-/// How the power of the latest samples spreads over frequency.
+/// <summary>How the power of the latest samples spreads over frequency.</summary>
 internal sealed class Spectrum
 {
-    /// Where noise begins to count, and how much of it a mean of its bins tells. Measured with white and pink noise.
+    /// <summary>Where noise begins to count, and how much of it a mean of its bins tells. Measured with white and pink
+    /// noise.</summary>
     private const int LowestNoise = 20;
     private const double NoiseScale = 40;
 
@@ -26,16 +27,16 @@ internal sealed class Spectrum
             _window[i] *= scale;
     }
 
-    /// Hertz from one bin to the next.
+    /// <summary>Hertz from one bin to the next.</summary>
     public float BinWidth { get; }
 
-    /// A steady tone's power, half its amplitude squared, stands in the bin at its frequency.
+    /// <summary>A steady tone's power, half its amplitude squared, stands in the bin at its frequency.</summary>
     public ReadOnlySpan<float> Power => _power;
 
-    /// The power of all that sounds.
+    /// <summary>The power of all that sounds.</summary>
     public double Total => Sum(_power);
 
-    /// The power of the noise between the tones, if it falls with frequency as in most rooms.
+    /// <summary>The power of the noise between the tones, if it falls with frequency as in most rooms.</summary>
     public double Noise
     {
         get
@@ -49,7 +50,7 @@ internal sealed class Spectrum
         }
     }
 
-    /// The power of a sound with these bins.
+    /// <summary>The power of a sound with these bins.</summary>
     public static double Sum(ReadOnlySpan<float> power) => Rows.Sum(power) / Window.HannWidth;
 
     public void Look(SignalHistory history)

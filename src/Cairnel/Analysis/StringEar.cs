@@ -1,21 +1,21 @@
 namespace Cairnel.Analysis;
 
-/// Follows the one string that sounds: finds it, measures it, and lets it go when it has faded. Voices and hum have a
-/// pitch too, so every reading is also a piece of evidence for or against a string.
+/// <summary>Follows the one string that sounds: finds it, measures it, and lets it go when it has faded. Voices and hum
+/// have a pitch too, so every reading is also a piece of evidence for or against a string.</summary>
 internal sealed class StringEar
 {
     private const double GoodFit = 0.5;
 
-    /// Evidence that shows a sound, that makes it surely a string, and that drops it.
+    /// <summary>Evidence that shows a sound, that makes it surely a string, and that drops it.</summary>
     private const double Likely = 0.3, Certain = 6, Unlikely = -0.5;
 
-    /// While somebody talks, a string has to prove itself for longer.
+    /// <summary>While somebody talks, a string has to prove itself for longer.</summary>
     private const double LikelyAmongVoices = 3;
 
-    /// Seconds until a voice, or a string that rang, is forgotten.
+    /// <summary>Seconds until a voice, or a string that rang, is forgotten.</summary>
     private const double Memory = 1.5;
 
-    /// A string that was struck longer ago than this is known well; what rings is the rest of it.
+    /// <summary>A string that was struck longer ago than this is known well; what rings is the rest of it.</summary>
     private const double Settled = 0.17;
 
     private const double UsualHop = 512 / 44100.0;
@@ -39,16 +39,16 @@ internal sealed class StringEar
         _meter = new PartialMeter(rate, _room);
     }
 
-    /// Whether a string sounds.
+    /// <summary>Whether a string sounds.</summary>
     public bool Sounds { get; private set; }
 
-    /// The MIDI note of the string that sounds, with its fraction.
+    /// <summary>The MIDI note of the string that sounds, with its fraction.</summary>
     public double Note => _string.Note;
 
-    /// The power of the string.
+    /// <summary>The power of the string.</summary>
     public double Power { get; private set; }
 
-    /// The power of all that sounds beyond the noise of the room.
+    /// <summary>The power of all that sounds beyond the noise of the room.</summary>
     public double Total { get; private set; }
 
     public void Listen(SignalHistory history)
@@ -77,7 +77,7 @@ internal sealed class StringEar
         }
     }
 
-    /// Looks for a pitch without expecting any, and counts how often in a row it is the same.
+    /// <summary>Looks for a pitch without expecting any, and counts how often in a row it is the same.</summary>
     private void Search(SignalHistory history)
     {
         _spectrum.Look(history);
@@ -92,7 +92,7 @@ internal sealed class StringEar
         _candidate = frequency;
     }
 
-    /// Decides whether the pitch that was found is a string's.
+    /// <summary>Decides whether the pitch that was found is a string's.</summary>
     private void Judge(SignalHistory history)
     {
         var guess = new Reading { Frequency = _candidate, Stiffness = Reading.UsualStiffness };
@@ -133,14 +133,14 @@ internal sealed class StringEar
             _string = Correct(reading);
     }
 
-    /// The thump of a struck body can make a string look an octave lower. Soon after, that shows.
+    /// <summary>The thump of a struck body can make a string look an octave lower. Soon after, that shows.</summary>
     private Reading Correct(in Reading reading)
     {
         _hollow = reading.Multiple > 1 && _sounding < 0.3 ? _hollow + 1 : 0;
         return _hollow < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
     }
 
-    /// A voice wanders on when the thump of a struck body would be over.
+    /// <summary>A voice wanders on when the thump of a struck body would be over.</summary>
     private void SuspectVoice(in Reading reading)
     {
         var loud = reading.Total > 4 * _room.Total;
@@ -148,8 +148,8 @@ internal sealed class StringEar
             _sinceVoice = 0;
     }
 
-    /// How much a reading speaks for a string. Voices wander and swell, noise is more than its tones, and hum stays as
-    /// loud as it is. The figures are for hops of 512 samples; shorter ones say less each.
+    /// <summary>How much a reading speaks for a string. Voices wander and swell, noise is more than its tones, and hum
+    /// stays as loud as it is. The figures are for hops of 512 samples; shorter ones say less each.</summary>
     private double Evidence(in Reading reading)
     {
         // At first the thump of the body makes a string wander too, but that fades at once.
@@ -166,7 +166,8 @@ internal sealed class StringEar
         return evidence * _hopSeconds / UsualHop;
     }
 
-    /// What is left of a fading string can look like a higher or a lower one. A new one begins with a pluck.
+    /// <summary>What is left of a fading string can look like a higher or a lower one. A new one begins with a
+    /// pluck.</summary>
     private static bool IsSame(double frequency, double known, bool plucked)
     {
         var ratio = Math.Max(frequency / known, known / frequency);

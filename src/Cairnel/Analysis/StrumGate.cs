@@ -1,39 +1,44 @@
 namespace Cairnel.Analysis;
 
-/// Tells whether the instrument in front of the microphone sounds: it was struck a moment ago, and far louder than
-/// whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the room.
+/// <summary>Tells whether the instrument in front of the microphone sounds: it was struck a moment ago, and far louder
+/// than whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the
+/// room.</summary>
 internal sealed class StrumGate(double hopSeconds)
 {
-    /// The level of strong playing near the microphone, and of the quietest room. With less than that, a song that
-    /// leaks would be as far above the room as a soft strum into a microphone that is turned down.
+    /// <summary>The level of strong playing near the microphone, and of the quietest room. With less than that, a song
+    /// that leaks would be as far above the room as a soft strum into a microphone that is turned down.</summary>
     private const double Strong = 0.25, Quietest = 0.00005;
 
-    /// Louder than that is no room, but somebody who already plays.
+    /// <summary>Louder than that is no room, but somebody who already plays.</summary>
     private const double LoudestRoom = 0.005;
 
-    /// By how much, in power, a stroke exceeds what was heard right before it, and all that isn't one.
+    /// <summary>By how much, in power, a stroke exceeds what was heard right before it, and all that isn't
+    /// one.</summary>
     private const double Attack = 3, Above = 4;
 
-    /// What exceeds the softest strum by this much is one, whatever else is heard.
+    /// <summary>What exceeds the softest strum by this much is one, whatever else is heard.</summary>
     private const double Sure = 9;
 
-    /// A strum rings on until it is so much weaker than the softest one, or hardly louder than the song.
+    /// <summary>A strum rings on until it is so much weaker than the softest one, or hardly louder than the
+    /// song.</summary>
     private const double Rest = 0.18, Drowned = 1.5;
 
-    /// Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may be first.
+    /// <summary>Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may
+    /// be first.</summary>
     private const double Telling = 0.45;
 
-    /// Seconds until it is certain that a sound was no strum that had just begun.
+    /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
     private const double Doubt = 0.15;
 
-    /// Seconds until little is left of a strum that no longer tells what was played.
+    /// <summary>Seconds until little is left of a strum that no longer tells what was played.</summary>
     private const double Ringing = 0.6;
 
-    /// Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no strum.
+    /// <summary>Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no
+    /// strum.</summary>
     private const double Acquainted = 1.6;
 
-    /// Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is that was too
-    /// soft to count, must not drown the next ones.
+    /// <summary>Seconds in which a song is learned, and forgotten. What was louder only for a moment, as a strum is
+    /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
@@ -45,7 +50,7 @@ internal sealed class StrumGate(double hopSeconds)
 
     public bool IsOpen { get; private set; }
 
-    /// Whether a strum may still ring, or nobody can tell yet.
+    /// <summary>Whether a strum may still ring, or nobody can tell yet.</summary>
     public bool MayRing => _age < Acquainted || _sinceOpen < Ringing;
 
     /// <param name="power">Of the last moment.</param>
@@ -65,7 +70,8 @@ internal sealed class StrumGate(double hopSeconds)
         IsOpen = _sinceStroke < Telling && power > rest;
     }
 
-    /// The room is the quietest that is heard, between strums or behind them; the song is what was none and lasts.
+    /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
+    /// lasts.</summary>
     private void Learn(double room)
     {
         room = Math.Min(room, Lowest(_latest.Length));

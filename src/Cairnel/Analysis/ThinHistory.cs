@@ -1,12 +1,12 @@
 namespace Cairnel.Analysis;
 
-/// One of four samples is enough for what lies below 4 kHz, and a spectrum of them takes a fifth of the work. What lies
-/// higher is taken away first, or it would turn into tones that nobody plays.
+/// <summary>One of four samples is enough for what lies below 4 kHz, and a spectrum of them takes a fifth of the work.
+/// What lies higher is taken away first, or it would turn into tones that nobody plays.</summary>
 internal sealed class ThinHistory(int length)
 {
     public const int Step = 4;
 
-    private static readonly float[] s_smoothing = Smoothing(48);
+    private static readonly float[] Smoothing = LowPass(48);
 
     private readonly float[] _samples = new float[length / Step];
     private int _left;
@@ -24,12 +24,13 @@ internal sealed class ThinHistory(int length)
         foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
         {
             end += Step;
-            sample = Rows.Product(heard.Slice(end - s_smoothing.Length, s_smoothing.Length), s_smoothing);
+            sample = Rows.Product(heard.Slice(end - Smoothing.Length, Smoothing.Length), Smoothing);
         }
     }
 
-    /// A low pass. It leaves the lower half of the band as it is, and stops whatever would fold back into that half.
-    private static float[] Smoothing(int length)
+    /// <summary>Leaves the lower half of the band as it is, and stops whatever would fold back into that
+    /// half.</summary>
+    private static float[] LowPass(int length)
     {
         var weights = Window.Hann(length);
         for (var i = 0; i < length; i++)

@@ -2,10 +2,10 @@ namespace Cairnel.Analysis;
 
 internal static class Window
 {
-    /// How many bins of noise a raised cosine lets into one.
+    /// <summary>How many bins of noise a raised cosine lets into one.</summary>
     public const float HannWidth = 1.5f;
 
-    /// A raised cosine: loud tones hide next to nothing beside them.
+    /// <summary>A raised cosine: loud tones hide next to nothing beside them.</summary>
     public static float[] Hann(int length)
     {
         var window = new float[length];

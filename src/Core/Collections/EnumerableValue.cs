@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// A sequence that is equal to any other with equal elements in the same order.
+/// <summary>A sequence that is equal to any other with equal elements in the same order.</summary>
 public abstract class EnumerableValue<T> : IEnumerable<T>, IEquatable<EnumerableValue<T>>
 {
     public override bool Equals(object? obj) => obj is EnumerableValue<T> other && other.Equals(this);

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// Wraps a collection so that another one with equal elements is the same value: an observable that gets it tells
-/// nobody.
+/// <summary>Wraps a collection so that another one with equal elements is the same value: an observable that gets it
+/// tells nobody.</summary>
 public sealed record SequenceValue<T>(T Collection) where T : IEnumerable
 {
     private const long Spread = 2654435769;

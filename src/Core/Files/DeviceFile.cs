@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// Small files that belong to one device, and that only its user can read. They are replaced whole, so that none is
-/// ever half written.
+/// <summary>Small files that belong to one device, and that only its user can read. They are replaced whole, so that
+/// none is ever half written.</summary>
 public static class DeviceFile
 {
     private static readonly Lock Making = new();
@@ -31,8 +31,8 @@ public static class DeviceFile
         File.Move(draft, path, overwrite: true);
     }
 
-    /// A text that is damaged counts as none. Without a test only an empty one does. Whoever asks at the same time gets
-    /// the same.
+    /// <summary>A text that is damaged counts as none. Without a test only an empty one does. Whoever asks at the same
+    /// time gets the same.</summary>
     public static string ReadOrMake(
         string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
     {

@@ -2,7 +2,7 @@ namespace Orvo.Core;
 
 public enum JsonKind
 {
-    /// What a look-up gives where there is nothing.
+    /// <summary>What a look-up gives where there is nothing.</summary>
     Missing,
     Null,
     Boolean,

@@ -2,23 +2,24 @@ namespace Orvo.Core;
 
 public sealed partial class JsonNode
 {
-    /// More members than this are found by a table.
+    /// <summary>More members than this are found by a table.</summary>
     private const int FewMembers = 16;
 
     private List<KeyValuePair<string, JsonNode>>? _members;
     private Dictionary<string, int>? _places;
     private List<JsonNode>? _items;
 
-    /// Members of an object or items of an array.
+    /// <summary>Members of an object or items of an array.</summary>
     public int Count => _members?.Count ?? _items?.Count ?? 0;
 
-    /// In their order; empty for anything but an object.
+    /// <summary>In their order; empty for anything but an object.</summary>
     public IReadOnlyList<KeyValuePair<string, JsonNode>> Members => _members ?? [];
 
-    /// The items of an array, or the values of an object.
+    /// <summary>The items of an array, or the values of an object.</summary>
     public IEnumerable<JsonNode> Items => _items ?? Members.Select(m => m.Value);
 
-    /// Reading what is not there gives <see cref="Missing"/>. Writing replaces the member, or adds it at the end.
+    /// <summary>Reading what is not there gives <see cref="Missing"/>. Writing replaces the member, or adds it at the
+    /// end.</summary>
     public JsonNode this[string key]
     {
         get => Place(key) is var at and >= 0 ? _members![at].Value : Missing;
@@ -62,7 +63,7 @@ public sealed partial class JsonNode
         (_items ??= []).Add(item);
     }
 
-    /// For initialisers: `{ ["name"] = "C", … }` and this are the same.
+    /// <summary>For initialisers: `{ ["name"] = "C", … }` and this are the same.</summary>
     public void Add(string key, JsonNode value) => this[key] = value;
 
     public void Insert(int index, JsonNode item)
@@ -83,7 +84,7 @@ public sealed partial class JsonNode
 
     public void RemoveAt(int index) => (_items ?? throw new ArgumentOutOfRangeException(nameof(index))).RemoveAt(index);
 
-    /// A copy that shares nothing that can change.
+    /// <summary>A copy that shares nothing that can change.</summary>
     public JsonNode DeepCopy() => DeepCopy(MaxDepth);
 
     private JsonNode DeepCopy(int depth)

@@ -7,10 +7,11 @@ namespace Orvo.Core;
 
 public sealed partial class JsonNode
 {
-    /// Deeper documents are refused, in reading and in writing: a stack overflow would end the process.
+    /// <summary>Deeper documents are refused, in reading and in writing: a stack overflow would end the
+    /// process.</summary>
     public const int MaxDepth = 256;
 
-    /// Reads one document. Of members with the same name the last counts.
+    /// <summary>Reads one document. Of members with the same name the last counts.</summary>
     /// <exception cref="FormatException">The text is not JSON; the message tells where.</exception>
     public static JsonNode Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
 
@@ -113,7 +114,8 @@ public sealed partial class JsonNode
         }
     }
 
-    /// A document repeats its names and many of its texts. Of those that it repeats soon, one node stands for all.
+    /// <summary>A document repeats its names and many of its texts. Of those that it repeats soon, one node stands for
+    /// all.</summary>
     private readonly struct Words(int length)
     {
         private const int Most = 512;

@@ -3,14 +3,14 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Core;
 
-/// A JSON value. Reading is lenient: what is missing reads as "", 0, false or an empty node, and numbers, booleans and
-/// texts convert into one another. Nodes are equal only when they are the same, and one may stand in several documents.
-/// Any number of threads may read a node that nobody changes.
+/// <summary>A JSON value. Reading is lenient: what is missing reads as "", 0, false or an empty node, and numbers,
+/// booleans and texts convert into one another. Nodes are equal only when they are the same, and one may stand in
+/// several documents. Any number of threads may read a node that nobody changes.</summary>
 public sealed partial class JsonNode
 {
     public static readonly JsonNode Missing = new(JsonKind.Missing, "");
 
-    /// The text of a scalar; a number keeps the text that it was written with.
+    /// <summary>The text of a scalar; a number keeps the text that it was written with.</summary>
     private readonly string _text;
 
     private JsonNode(JsonKind kind, string text) => (Kind, _text) = (kind, text);
@@ -23,14 +23,14 @@ public sealed partial class JsonNode
 
     public string AsText => _text;
 
-    /// A text is true if it says something, and that is not "false".
+    /// <summary>A text is true if it says something, and that is not "false".</summary>
     public bool AsBool =>
         Kind == JsonKind.Number ? AsDouble != 0
         : _text.Length > 0 && !_text.Equals("false", StringComparison.OrdinalIgnoreCase);
 
     public int AsInt => (int)Math.Clamp(AsLong, int.MinValue, int.MaxValue);
 
-    /// Exact for 64-bit whole numbers; others lose their fraction.
+    /// <summary>Exact for 64-bit whole numbers; others lose their fraction.</summary>
     public long AsLong =>
         Kind == JsonKind.Boolean ? (AsBool ? 1 : 0)
         : TryParse(_text, out long whole) ? whole
@@ -56,7 +56,8 @@ public sealed partial class JsonNode
         return json;
     }
 
-    /// A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put right.
+    /// <summary>A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put
+    /// right.</summary>
     public static bool TryNumber(string text, out JsonNode number)
     {
         var isNumber = TryParse(text, out double value);
@@ -81,12 +82,13 @@ public sealed partial class JsonNode
     public static implicit operator JsonNode(double value) =>
         Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
-    /// The node as compact JSON.
+    /// <summary>The node as compact JSON.</summary>
     public override string ToString() => ToJson();
 
     private static JsonNode Number(string text) => new(JsonKind.Number, text);
 
-    /// A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a number.
+    /// <summary>A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a
+    /// number.</summary>
     private static JsonNode Fractional(double value, string text) =>
         !double.IsFinite(value) ? Null() : Number(text.AsSpan().IndexOfAny('.', 'E') < 0 ? text + ".0" : text);
 

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Nodes made of sequences, in their order, or of another node.
+/// <summary>Nodes made of sequences, in their order, or of another node.</summary>
 public static class JsonNodeExtensions
 {
     public static JsonNode ToJsonArray(this IEnumerable<JsonNode> nodes) => JsonNode.Array(nodes);
@@ -33,7 +33,8 @@ public static class JsonNodeExtensions
     public static JsonNode ToJsonObject(this IEnumerable<KeyValuePair<string, string>> members) =>
         Object(members, static v => v);
 
-    /// The same object with this value in the member's place, or at the end. The other members are shared.
+    /// <summary>The same object with this value in the member's place, or at the end. The other members are
+    /// shared.</summary>
     public static JsonNode With(this JsonNode json, string name, JsonNode value)
     {
         var changed = JsonNode.Object(json.Members.Select(static m => (m.Key, m.Value)));

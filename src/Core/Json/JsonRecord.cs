@@ -3,8 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Orvo.Core;
 
-/// Plain records as JSON: public members by name, in order of declaration. Reading matches names in any letter case,
-/// ignores unknown members, leaves the defaults of absent ones, and converts as leniently as <see cref="JsonNode"/>.
+/// <summary>Plain records as JSON: public members by name, in order of declaration. Reading matches names in any letter
+/// case, ignores unknown members, leaves the defaults of absent ones, and converts as leniently as
+/// <see cref="JsonNode"/>.</summary>
 public static class JsonRecord
 {
     private static readonly JsonSerializerOptions Options = new()

@@ -2,7 +2,8 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// Runs everything that was registered, in order and each once, when it is disposed. It belongs to the main thread.
+/// <summary>Runs everything that was registered, in order and each once, when it is disposed. It belongs to the main
+/// thread.</summary>
 public class DynamicDisposable : IDisposableLifetimeController, IDisposable
 {
     private readonly Queue<Action> _disposals = [];
@@ -58,7 +59,8 @@ public class DynamicDisposable : IDisposableLifetimeController, IDisposable
         observable.Subscribe(handler, subscriptionType);
     }
 
-    /// After a failure it can be called again for what is left. What a disposal registers has its turn as well.
+    /// <summary>After a failure it can be called again for what is left. What a disposal registers has its turn as
+    /// well.</summary>
     public void Dispose()
     {
         while (_disposals.TryDequeue(out var disposal))

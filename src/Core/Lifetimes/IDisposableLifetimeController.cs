@@ -2,18 +2,18 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// Where things are registered that end together with something else.
+/// <summary>Where things are registered that end together with something else.</summary>
 public interface IDisposableLifetimeController
 {
-    /// Gives the object back. After the end of the lifetime it is disposed at once.
+    /// <summary>Gives the object back. After the end of the lifetime it is disposed at once.</summary>
     T Own<T>(T disposable) where T : IDisposable?;
 
-    /// After the end of the lifetime the action runs at once.
+    /// <summary>After the end of the lifetime the action runs at once.</summary>
     void OnDispose(Action? disposal);
 
     void OnDispose(params IEnumerable<Action?> disposals);
 
-    /// After the end of the lifetime nothing happens.
+    /// <summary>After the end of the lifetime nothing happens.</summary>
     void SubscribeForLifetime<T>(
         IObservable<T>? observable, Action<T> handler,
         ObservableSubscription subscriptionType = ObservableSubscription.Hot);

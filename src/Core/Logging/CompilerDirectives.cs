@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// The switches of this build, for code that branches on them while it runs.
+/// <summary>The switches of this build, for code that branches on them while it runs.</summary>
 public class CompilerDirectives
 {
     public static bool ENGINE_EDITOR =>

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orvo.Core;
 
-/// States what the code takes for granted; a broken assumption throws.
+/// <summary>States what the code takes for granted; a broken assumption throws.</summary>
 public static class Contract
 {
     private const string Switch = "ORVO_CONTRACTS";

@@ -3,7 +3,8 @@ using System.Globalization;
 
 namespace Orvo.Core;
 
-/// The one way to write to the log. A level that the build switches off costs nothing, not even its arguments.
+/// <summary>The one way to write to the log. A level that the build switches off costs nothing, not even its
+/// arguments.</summary>
 public static class Log
 {
     public const string Prefix = "";
@@ -21,7 +22,7 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
     public static void Detail(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
 
-    /// A message in a frame, for the few lines that a developer should not miss.
+    /// <summary>A message in a frame, for the few lines that a developer should not miss.</summary>
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE"),
      Conditional("ORVO_LOG_ATTENTION")]
     public static void Attention(string? message) =>

@@ -2,23 +2,24 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// One entry of the log.
+/// <summary>One entry of the log.</summary>
 /// <param name="Trace">Where it was written, as a text or what becomes one.</param>
 public readonly record struct LogLine(string Text, object Trace, LogLevel Level)
 {
-    /// Empty for levels whose traces are switched off. Made when somebody reads it, for that takes longest.
+    /// <summary>Empty for levels whose traces are switched off. Made when somebody reads it, for that takes
+    /// longest.</summary>
     public string Stack => $"{Trace}";
 }
 
-/// Where every line of the log goes, from any thread.
+/// <summary>Where every line of the log goes, from any thread.</summary>
 public static class LogOutput
 {
     private static readonly bool[] Stacks = [true, true, true, true, true];
 
-    /// Hears each line at once, on the thread that wrote it. For consoles and files.
+    /// <summary>Hears each line at once, on the thread that wrote it. For consoles and files.</summary>
     public static event Action<LogLine>? Written;
 
-    /// Hears each line on the main thread.
+    /// <summary>Hears each line on the main thread.</summary>
     public static event Action<LogLine>? Listeners;
 
     public static void SetStackTraces(LogLevel level, bool on) => Stacks[(int)level] = on;
@@ -26,7 +27,7 @@ public static class LogOutput
     public static void Write(LogLevel level, string? text) =>
         Emit(new LogLine(text ?? "", Stacks[(int)level] ? new StackTrace(1, false) : "", level));
 
-    /// An exception that nobody above could handle; `where` names the object or operation it left.
+    /// <summary>An exception that nobody above could handle; `where` names the object or operation it left.</summary>
     public static void WriteException(Exception exception, string? where = null)
     {
         var text = $"{exception.GetType().Name}: {exception.Message}";
@@ -46,7 +47,8 @@ public static class LogOutput
             MainThread.Post(() => Tell(Listeners, line));
     }
 
-    /// A listener that fails must not fail whoever writes to the log, least of all while an exception is written.
+    /// <summary>A listener that fails must not fail whoever writes to the log, least of all while an exception is
+    /// written.</summary>
     private static void Tell(Action<LogLine>? listeners, LogLine line)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

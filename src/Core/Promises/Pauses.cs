@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// The pauses between one try and the next, in seconds: each is twice as long as the one before, up to the longest.
+/// <summary>The pauses between one try and the next, in seconds: each is twice as long as the one before, up to the
+/// longest.</summary>
 public sealed class Pauses(double first, double longest = double.PositiveInfinity)
 {
     private double _next = first;
@@ -13,7 +14,7 @@ public sealed class Pauses(double first, double longest = double.PositiveInfinit
         return pause;
     }
 
-    /// Lets a pause go by that <see cref="CutShort"/> can end.
+    /// <summary>Lets a pause go by that <see cref="CutShort"/> can end.</summary>
     public Task Pass(TimeSpan pause, TimeProvider time)
     {
         _end = new();

@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
-/// The end of an operation that gives no value. Handlers run on the settling thread, inside the settling call,
-/// in order of adding; on a settled promise at once.
+/// <summary>The end of an operation that gives no value. Handlers run on the settling thread, inside the settling call,
+/// in order of adding; on a settled promise at once.</summary>
 public sealed class Promise : PromiseBase
 {
     public static Promise Resolved()
@@ -38,7 +38,7 @@ public sealed class Promise : PromiseBase
 
     public Promise<T> Then<T>(Func<Promise<T>> handler) => Derive(new Promise<T>(), next => handler().Forward(next));
 
-    /// The returned promise resolves once the error is handled.
+    /// <summary>The returned promise resolves once the error is handled.</summary>
     public Promise Catch(Action<Exception> handler)
     {
         var next = new Promise();
@@ -51,7 +51,7 @@ public sealed class Promise : PromiseBase
         return next;
     }
 
-    /// Runs the handler either way and passes the outcome on.
+    /// <summary>Runs the handler either way and passes the outcome on.</summary>
     public Promise Finally(Action handler)
     {
         var next = new Promise();
@@ -63,7 +63,7 @@ public sealed class Promise : PromiseBase
         return next;
     }
 
-    /// Settles the other promise as this one settles.
+    /// <summary>Settles the other promise as this one settles.</summary>
     public void Forward(Promise next) => WhenSettled(() =>
     {
         if (Error is not null)
@@ -74,7 +74,7 @@ public sealed class Promise : PromiseBase
 
     public PromiseAwaiter GetAwaiter() => new(this);
 
-    /// Resolves when all have; rejects with the first error.
+    /// <summary>Resolves when all have; rejects with the first error.</summary>
     public static Promise All(params IEnumerable<PromiseBase> promises)
     {
         var all = new Promise();
@@ -93,14 +93,14 @@ public sealed class Promise : PromiseBase
         return all;
     }
 
-    /// Resolves with the results in the order of the list.
+    /// <summary>Resolves with the results in the order of the list.</summary>
     public static Promise<IReadOnlyList<T>> All<T>(params IEnumerable<Promise<T>> promises)
     {
         Promise<T>[] list = [.. promises];
         return All((IEnumerable<PromiseBase>)list).Then<IReadOnlyList<T>>(() => [.. list.Select(p => p.Value)]);
     }
 
-    /// Settles as the first of them settles.
+    /// <summary>Settles as the first of them settles.</summary>
     public static Promise Race(params IEnumerable<Promise> promises)
     {
         var first = new Promise();

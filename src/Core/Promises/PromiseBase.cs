@@ -2,7 +2,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
-/// A promise was settled a second time.
+/// <summary>A promise was settled a second time.</summary>
 public sealed class PromiseStateException(PromiseState state)
     : InvalidOperationException($"The promise is already {state.ToString().ToLowerInvariant()}.");
 
@@ -13,7 +13,8 @@ public enum PromiseState
     Rejected,
 }
 
-/// What promises with and without a value share: the state, and the handlers that wait for it to settle.
+/// <summary>What promises with and without a value share: the state, and the handlers that wait for it to
+/// settle.</summary>
 public abstract class PromiseBase
 {
     private readonly Lock _gate = new();
@@ -26,7 +27,7 @@ public abstract class PromiseBase
     public bool IsResolved => _state == PromiseState.Resolved;
     public bool IsRejected => _state == PromiseState.Rejected;
 
-    /// Cancelling is a failure of its own kind.
+    /// <summary>Cancelling is a failure of its own kind.</summary>
     public bool IsCancelled => _error is OperationCanceledException;
 
     public Exception? Error => _error;
@@ -39,14 +40,15 @@ public abstract class PromiseBase
 
     public void Cancel() => Reject(new OperationCanceledException());
 
-    /// For promises that several paths can settle.
+    /// <summary>For promises that several paths can settle.</summary>
     public bool TryReject(Exception error)
     {
         ArgumentNullException.ThrowIfNull(error);
         return Settle(PromiseState.Rejected, () => _error = error);
     }
 
-    /// Calls the handler once the promise is settled either way: inside the settling call, or at once.
+    /// <summary>Calls the handler once the promise is settled either way: inside the settling call, or at
+    /// once.</summary>
     public void WhenSettled(Action handler)
     {
         lock (_gate)
@@ -80,7 +82,8 @@ public abstract class PromiseBase
         return true;
     }
 
-    /// One that fails must not keep the next from hearing, nor look like a failure of whoever settles.
+    /// <summary>One that fails must not keep the next from hearing, nor look like a failure of whoever
+    /// settles.</summary>
     private static void Run(Action handler)
     {
         try
@@ -101,7 +104,7 @@ public abstract class PromiseBase
             throw new InvalidOperationException("Promise has no result yet");
     }
 
-    /// Goes on with the work once this promise has resolved; a rejection passes by it.
+    /// <summary>Goes on with the work once this promise has resolved; a rejection passes by it.</summary>
     protected TNext Derive<TNext>(TNext next, Action<TNext> work) where TNext : PromiseBase
     {
         WhenSettled(() =>
@@ -114,7 +117,7 @@ public abstract class PromiseBase
         return next;
     }
 
-    /// Runs a handler's work and lets the derived promise carry its exception.
+    /// <summary>Runs a handler's work and lets the derived promise carry its exception.</summary>
     protected static void Guard(PromiseBase derived, Action work)
     {
         try
@@ -128,8 +131,8 @@ public abstract class PromiseBase
         }
     }
 
-    /// An await resumes inside the settling call when that happens on the thread it began on,
-    /// and is posted back there otherwise.
+    /// <summary>An await resumes inside the settling call when that happens on the thread it began on, and is posted
+    /// back there otherwise.</summary>
     internal void Resume(Action continuation)
     {
         var context = SynchronizationContext.Current;

@@ -1,11 +1,11 @@
 namespace Orvo.Core;
 
-/// A value that is there later. See <see cref="Promise"/> for when handlers run.
+/// <summary>A value that is there later. See <see cref="Promise"/> for when handlers run.</summary>
 public sealed class Promise<T> : PromiseBase
 {
     private T _value = default!;
 
-    /// The value; throws the error of a rejected promise, and while the promise is pending.
+    /// <summary>The value; throws the error of a rejected promise, and while the promise is pending.</summary>
     public T Value
     {
         get
@@ -51,7 +51,7 @@ public sealed class Promise<T> : PromiseBase
     public Promise<TNext> Then<TNext>(Func<T, Promise<TNext>> handler) =>
         Derive(new Promise<TNext>(), next => handler(_value).Forward(next));
 
-    /// Handles the error; the returned promise carries no value, for there may be none.
+    /// <summary>Handles the error; the returned promise carries no value, for there may be none.</summary>
     public Promise Catch(Action<Exception> handler)
     {
         var next = new Promise();
@@ -64,7 +64,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// Puts another value in the place of a failure.
+    /// <summary>Puts another value in the place of a failure.</summary>
     public Promise<T> Catch(Func<Exception, T> handler)
     {
         var next = new Promise<T>();
@@ -72,7 +72,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// Runs the handler either way and passes the outcome on.
+    /// <summary>Runs the handler either way and passes the outcome on.</summary>
     public Promise<T> Finally(Action handler)
     {
         var next = new Promise<T>();
@@ -84,7 +84,7 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    /// Settles the other promise as this one settles.
+    /// <summary>Settles the other promise as this one settles.</summary>
     public void Forward(Promise<T> next) => WhenSettled(() =>
     {
         if (Error is not null)

@@ -2,7 +2,8 @@ namespace Orvo.Core;
 
 public static class UnawaitedTasks
 {
-    /// For whoever does not wait for the task: what goes wrong is logged, and everything else goes on.
+    /// <summary>For whoever does not wait for the task: what goes wrong is logged, and everything else goes
+    /// on.</summary>
     public static async void LogErrors(this Task task)
     {
         try

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Runs an action when it is disposed, once.
+/// <summary>Runs an action when it is disposed, once.</summary>
 public sealed class ActionDisposable(Action? action) : IDisposable
 {
     private Action? _action = action;

@@ -2,8 +2,8 @@ using Orvo.Core.Cursor;
 
 namespace Orvo.Core;
 
-/// The memoised projection of another observable. It listens there only while somebody listens here, and tells its
-/// handlers only when the projection has changed.
+/// <summary>The memoised projection of another observable. It listens there only while somebody listens here, and tells
+/// its handlers only when the projection has changed.</summary>
 public class ComputedObservable<T, U>(IObservable<U> outer, Func<U, T> accessor) : IObservable<T>
 {
     private T _value = default!;

@@ -2,7 +2,8 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
-/// Exceptions that must not stop what comes after them. The first is kept for the caller, the others are logged.
+/// <summary>Exceptions that must not stop what comes after them. The first is kept for the caller, the others are
+/// logged.</summary>
 internal struct Faults
 {
     public ExceptionDispatchInfo? First { get; private set; }

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// A pair that is written through both sides, the right one first. The update runs once for each.
+/// <summary>A pair that is written through both sides, the right one first. The update runs once for each.</summary>
 public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMutableObservable<TRight> right)
     : JoinRight<TLeft, TRight>(left, right)
 {

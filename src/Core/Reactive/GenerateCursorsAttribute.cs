@@ -1,5 +1,5 @@
 namespace Orvo.Core;
 
-/// Marks a record for whose members cursors are generated: `CursorIsLeftHanded` for `IsLeftHanded`.
+/// <summary>Marks a record for whose members cursors are generated: `CursorIsLeftHanded` for `IsLeftHanded`.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class GenerateCursorsAttribute : Attribute;

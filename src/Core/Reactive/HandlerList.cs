@@ -1,9 +1,10 @@
 namespace Orvo.Core;
 
-/// Calls handlers so that one that fails, a screen perhaps, keeps no other from hearing, such as what saves the model.
+/// <summary>Calls handlers so that one that fails, a screen perhaps, keeps no other from hearing, such as what saves
+/// the model.</summary>
 public static class HandlerList
 {
-    /// The first fault reaches the caller after all have been called.
+    /// <summary>The first fault reaches the caller after all have been called.</summary>
     public static void Tell<T>(this Action<T>? handlers, T value)
     {
         Faults faults = new();

@@ -1,10 +1,10 @@
 namespace Orvo.Core;
 
-/// What the update batch asks of an observable in a pass.
+/// <summary>What the update batch asks of an observable in a pass.</summary>
 internal interface IBatched
 {
     void Apply(object update);
 
-    /// Tells the handlers, if any update of the pass has changed the value.
+    /// <summary>Tells the handlers, if any update of the pass has changed the value.</summary>
     void Commit(ref Faults faults);
 }

@@ -1,4 +1,4 @@
 namespace Orvo.Core.Cursor;
 
-/// A cursor by predicate found nothing.
+/// <summary>A cursor by predicate found nothing.</summary>
 public sealed class InvalidCursorException : Exception;

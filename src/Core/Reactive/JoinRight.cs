@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// A pair that is written through its left side only.
+/// <summary>A pair that is written through its left side only.</summary>
 public class JoinRight<TLeft, TRight>(IMutableObservable<TLeft> left, IObservable<TRight> right)
     : Zipper<TLeft, TRight>(left, right), IMutableObservable<(TLeft, TRight)>
 {

@@ -4,7 +4,8 @@ namespace Orvo.Core;
 
 public static class MutableExtension
 {
-    /// The promise resolves when the swap has been committed, and rejects if the update failed or was never reached.
+    /// <summary>The promise resolves when the swap has been committed, and rejects if the update failed or was never
+    /// reached.</summary>
     public static Promise SwapAndCommit<T>(this IMutable<T> mutable, Func<T, T> updateFunction)
     {
         Promise promise = new();

@@ -1,13 +1,13 @@
 namespace Orvo.Core;
 
-/// The batched observable. It holds the root of the model: swaps take effect with the next pass of the update batch,
-/// and its handlers run once for each pass that changed it.
+/// <summary>The batched observable. It holds the root of the model: swaps take effect with the next pass of the update
+/// batch, and its handlers run once for each pass that changed it.</summary>
 public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IWritable<T>, IBatched
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;
     private bool _didChange;
 
-    /// As last applied; a swap that is still queued is not seen.
+    /// <summary>As last applied; a swap that is still queued is not seen.</summary>
     public T Value { get; private set; } = defaultValue;
 
     public Action<T>? OnValueChanged { get; set; }

@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// A value that notifies at once, on the writer's stack. For state that lives outside the learner's model.
+/// <summary>A value that notifies at once, on the writer's stack. For state that lives outside the learner's
+/// model.</summary>
 public class Observable<T>(T initialValue = default!) : IMutableObservable<T>
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;

@@ -3,10 +3,10 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// Cursors over members. Building one reads nothing and subscribes to nothing.
+/// <summary>Cursors over members. Building one reads nothing and subscribes to nothing.</summary>
 public static partial class ObservableExtension
 {
-    /// The place of a member inside a value of a struct type.
+    /// <summary>The place of a member inside a value of a struct type.</summary>
     public delegate ref TInner InnerReference<TOuter, TInner>(ref TOuter outer);
 
     public static IMutableObservable<TInner> CursorGetSet<TOuter, TInner>(
@@ -25,7 +25,7 @@ public static partial class ObservableExtension
         this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2, Func<T2, T3> stage3) =>
         outer.Cursor(stage1).Cursor(stage2).Cursor(stage3);
 
-    /// A member of a record that is copied whole; a class would be changed in place.
+    /// <summary>A member of a record that is copied whole; a class would be changed in place.</summary>
     public static IMutableObservable<TInner> Cursor<TOuter, TInner>(
         this IMutableObservable<TOuter> outer, InnerReference<TOuter, TInner> inner) where TOuter : struct =>
         outer.CursorGetSet(value => inner(ref value), (value, member) =>

@@ -3,11 +3,11 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// Cursors into collections. Whether the observable may hold no map at all is left open in their signatures, so that
-/// observables of both kinds fit.
+/// <summary>Cursors into collections. Whether the observable may hold no map at all is left open in their signatures,
+/// so that observables of both kinds fit.</summary>
 public static partial class ObservableExtension
 {
-    /// One entry of a map. No reference means that there is none; writing none removes it.
+    /// <summary>One entry of a map. No reference means that there is none; writing none removes it.</summary>
     public static IMutableObservable<Ref<TValue>?> Cursor<TKey, TValue>(
 #nullable disable annotations
         this IMutableObservable<IAssocable<TKey, TValue>> trie,
@@ -21,7 +21,7 @@ public static partial class ObservableExtension
                     ? map?.Dissoc(key)
                     : (map ?? PersistentTrie<TKey, TValue>.Empty()).Assoc(key, entry.Value));
 
-    /// The first element that satisfies the predicate.
+    /// <summary>The first element that satisfies the predicate.</summary>
     public static IMutableObservable<TValue> CursorByPredicate<TValue>(
         this IMutableObservable<IEnumerable<TValue>> sequence, Func<TValue, bool> predicate) => sequence.CursorGetSet(
         items =>
@@ -38,7 +38,7 @@ public static partial class ObservableExtension
             return copy;
         });
 
-    /// The value under a key that may change; writes store under the current key.
+    /// <summary>The value under a key that may change; writes store under the current key.</summary>
     public static IMutableObservable<TValue?> CursorToValue<TKey, TValue>(
 #nullable disable annotations
         this IMutableObservable<IAssocable<TKey, TValue>> assocable,

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Listening to observables and waiting for them.
+/// <summary>Listening to observables and waiting for them.</summary>
 public static partial class ObservableExtension
 {
     public static void Subscribe<T>(
@@ -19,7 +19,7 @@ public static partial class ObservableExtension
             observable.OnValueChanged -= callback;
     }
 
-    /// Subscribes, and adds the way to undo it to the caller's handlers.
+    /// <summary>Subscribes, and adds the way to undo it to the caller's handlers.</summary>
     public static void SubscribeWithDestructor<T>(
         this IObservable<T> observable, Action<T> callback, ref Action? unsubscribeHandler)
     {
@@ -27,7 +27,7 @@ public static partial class ObservableExtension
         unsubscribeHandler += () => observable.Unsubscribe(callback);
     }
 
-    /// Sets a fixed value.
+    /// <summary>Sets a fixed value.</summary>
     public static void Reset<T>(this IMutable<T> mutable, T value)
     {
         if (mutable is Observable<T> observable)
@@ -36,7 +36,7 @@ public static partial class ObservableExtension
             mutable.Swap(_ => value);
     }
 
-    /// Settles with the first value that satisfies the predicate, perhaps the present one.
+    /// <summary>Settles with the first value that satisfies the predicate, perhaps the present one.</summary>
     public static Promise<T> WaitFor<T>(
         this IObservable<T>? observable, Func<T, bool> predicate, Func<T, Exception?>? throwOn = null)
     {
@@ -98,7 +98,7 @@ public static partial class ObservableExtension
         }
     }
 
-    /// Reads the default in place of an absent value.
+    /// <summary>Reads the default in place of an absent value.</summary>
     public static IMutableObservable<T> WithNullFallback<T>(this IMutableObservable<T> source, T defaultValue) =>
         source.CursorGetSet(value => value ?? defaultValue, (_, value) => value);
 

@@ -2,9 +2,9 @@ namespace Orvo.Core;
 
 public enum ObservableSubscription
 {
-    /// Hears only later changes.
+    /// <summary>Hears only later changes.</summary>
     Cold = 0,
 
-    /// Is also called at once with the current value.
+    /// <summary>Is also called at once with the current value.</summary>
     Hot = 1,
 }

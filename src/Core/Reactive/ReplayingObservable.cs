@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// Records every value, and hands the whole history to each handler as it is added, so that nobody comes too late.
+/// <summary>Records every value, and hands the whole history to each handler as it is added, so that nobody comes too
+/// late.</summary>
 public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T>
 {
     private readonly List<T> _replay = [];

@@ -1,7 +1,8 @@
 namespace Orvo.Core;
 
-/// The one update batch of the process. Every write to the learner's model waits here until it is applied, in passes:
-/// first all updates, then all notifications, so that handlers always see a model in which every update has been made.
+/// <summary>The one update batch of the process. Every write to the learner's model waits here until it is applied, in
+/// passes: first all updates, then all notifications, so that handlers always see a model in which every update has
+/// been made.</summary>
 public static class MutableObservable
 {
     private static List<(IBatched Target, object Update)> _queue = [];
@@ -9,20 +10,20 @@ public static class MutableObservable
     private static List<Action> _completions = [];
     private static bool _isApplying;
 
-    /// At the start of every pass.
+    /// <summary>At the start of every pass.</summary>
     public static Action? OnWillApplyUpdates { get; set; }
 
-    /// Between the updates and the notifications of every pass.
+    /// <summary>Between the updates and the notifications of every pass.</summary>
     public static Action? OnWillCommitUpdates { get; set; }
 
-    /// After the notifications of every pass.
+    /// <summary>After the notifications of every pass.</summary>
     public static Action? OnDidApplyUpdates { get; set; }
 
-    /// An update was queued into an empty batch; somebody has to apply it.
+    /// <summary>An update was queued into an empty batch; somebody has to apply it.</summary>
     public static Action? OnUpdateQueued { get; set; }
 
-    /// Runs passes until nothing is queued. A fault in one callback does not take the writes of others along: all run,
-    /// the first fault reaches the caller at the end, and the others are logged.
+    /// <summary>Runs passes until nothing is queued. A fault in one callback does not take the writes of others along:
+    /// all run, the first fault reaches the caller at the end, and the others are logged.</summary>
     public static void ApplyUpdateBatch()
     {
         // Called from inside a pass, there is nothing to do: the running call goes on until nothing is left.
@@ -52,7 +53,7 @@ public static class MutableObservable
             OnUpdateQueued?.Invoke();
     }
 
-    /// For tests: an empty batch that nobody flushes.
+    /// <summary>For tests: an empty batch that nobody flushes.</summary>
     internal static void Reset()
     {
         _queue.Clear();

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Cursor;
 
-/// The pair of two observables. It listens to them only while somebody listens to it.
+/// <summary>The pair of two observables. It listens to them only while somebody listens to it.</summary>
 public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservable<(T, U)>
 {
     private readonly EqualityComparer<T> _compareLeft = EqualityComparer<T>.Default;

@@ -1,11 +1,11 @@
 namespace Orvo.Core;
 
-/// The thread that runs the frames. The host installs its context; everybody else only posts to it.
+/// <summary>The thread that runs the frames. The host installs its context; everybody else only posts to it.</summary>
 public static class MainThread
 {
     private static bool _hasEnded;
 
-    /// Current during the whole frame. Awaits begun there resume there.
+    /// <summary>Current during the whole frame. Awaits begun there resume there.</summary>
     public static SynchronizationContext? Context { get; private set; }
 
     public static bool IsCurrent => Context is null || SynchronizationContext.Current == Context;
@@ -17,8 +17,8 @@ public static class MainThread
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
-    /// Runs the action in the next frame, in posting order; at once where frames have never run, and no more after the
-    /// last one.
+    /// <summary>Runs the action in the next frame, in posting order; at once where frames have never run, and no more
+    /// after the last one.</summary>
     public static void Post(Action action)
     {
         if (Context is { } context)

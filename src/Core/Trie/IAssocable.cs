@@ -3,7 +3,7 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// An immutable map. Changing it gives another one, or the very same if nothing changes.
+/// <summary>An immutable map. Changing it gives another one, or the very same if nothing changes.</summary>
 public interface IAssocable<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, IKeyValueChanges
 {
     [Pure]
@@ -15,7 +15,8 @@ public interface IAssocable<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, I
     [Pure]
     KeyValuePair<TKey, TValue>? FindValue(TKey key);
 
-    /// The keys that differ from an older version: with the present value, or with none if the key was removed.
+    /// <summary>The keys that differ from an older version: with the present value, or with none if the key was
+    /// removed.</summary>
     [Pure]
     IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(IAssocable<TKey, TValue> other);
 }

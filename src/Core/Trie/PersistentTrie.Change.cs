@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Making new versions: copies of the nodes on the way to what changes.
+/// <summary>Making new versions: copies of the nodes on the way to what changes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue>
 {
     public IAssocable<TKey, TValue> Assoc(TKey key, TValue value) => Assoc(new Pair(key, value, GetKeyHash(key)), 0);
@@ -18,7 +18,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return root;
     }
 
-    /// Puts a pair into a node that nobody else has seen yet.
+    /// <summary>Puts a pair into a node that nobody else has seen yet.</summary>
     private void Add(Pair pair, int shift)
     {
         var index = SlotOf(pair.Hash, shift);
@@ -73,7 +73,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return new(changed);
     }
 
-    /// What takes this node's place: the node itself, another one, or the single pair that is left of it.
+    /// <summary>What takes this node's place: the node itself, another one, or the single pair that is left of
+    /// it.</summary>
     private object Dissoc(TKey key, int hash, int shift)
     {
         if (_collisions is not null)
@@ -97,7 +98,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         : _collisions!.Length == 2 ? _collisions[1 - at]
         : new PersistentTrie<TKey, TValue>([.. _collisions[..at], .. _collisions[(at + 1)..]]);
 
-    /// A lone pair rises to where it is alone; the root stays a node.
+    /// <summary>A lone pair rises to where it is alone; the root stays a node.</summary>
     private static object Prune(int shift, PersistentTrie<TKey, TValue> node)
     {
         if (shift == 0 || node._subtreeMask != 0)
@@ -114,7 +115,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return single ?? (object)node;
     }
 
-    /// A subtree for two keys that share the way to it.
+    /// <summary>A subtree for two keys that share the way to it.</summary>
     private static PersistentTrie<TKey, TValue> Split(Pair first, Pair second, int shift)
     {
         if (shift >= ShiftLimit)
@@ -144,6 +145,6 @@ public sealed partial class PersistentTrie<TKey, TValue>
         return copy;
     }
 
-    /// A new null is never the same as what is stored, so that it is stored again.
+    /// <summary>A new null is never the same as what is stored, so that it is stored again.</summary>
     private static bool IsSame(TValue value, TValue stored) => value is not null && value.Equals(stored);
 }

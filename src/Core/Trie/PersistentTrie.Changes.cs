@@ -2,7 +2,8 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// Differences between two versions. Whatever both share is passed over by identity, so the cost follows the changes.
+/// <summary>Differences between two versions. Whatever both share is passed over by identity, so the cost follows the
+/// changes.</summary>
 public sealed partial class PersistentTrie<TKey, TValue>
 {
     private const int EmptyHash = 1337;
@@ -66,7 +67,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
         }
     }
 
-    /// Few pairs on at least one side: what the newer side has in its order, then what only the older one had.
+    /// <summary>Few pairs on at least one side: what the newer side has in its order, then what only the older one
+    /// had.</summary>
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> CompareSets(
         IEnumerable<Pair> newer, IEnumerable<Pair> older)
     {
@@ -125,7 +127,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> All(PersistentTrie<TKey, TValue> map) =>
         map.Select(pair => new KeyValuePair<TKey, Ref<TValue>?>(pair.Key, new Ref<TValue>(pair.Value)));
 
-    /// For maps of another kind: by looking every key up on both sides.
+    /// <summary>For maps of another kind: by looking every key up on both sides.</summary>
     private IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> GenericChanges(IAssocable<TKey, TValue> other)
     {
         foreach (var (key, value) in this)

@@ -5,7 +5,7 @@ namespace Orvo.Core;
 
 public sealed partial class PersistentTrie<TKey, TValue>
 {
-    /// Goes through the slots in order, and through each subtree where it stands.
+    /// <summary>Goes through the slots in order, and through each subtree where it stands.</summary>
     private sealed class Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
     {
         private const int MostLevels = ShiftLimit / NodeShift + 1;

@@ -4,9 +4,9 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.Core;
 
-/// The immutable map behind every keyed collection of the model. Each object is one node of a trie: three bits of a
-/// key's hash choose one of eight slots, and a slot is empty, holds a pair, or a subtree. Versions share every node and
-/// pair that no change has touched.
+/// <summary>The immutable map behind every keyed collection of the model. Each object is one node of a trie: three bits
+/// of a key's hash choose one of eight slots, and a slot is empty, holds a pair, or a subtree. Versions share every
+/// node and pair that no change has touched.</summary>
 public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TValue> where TKey : IEquatable<TKey>
 {
     private const int NodeShift = 3;
@@ -15,10 +15,10 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     private Slots _nodes;
 
-    /// Bit i is set when slot i holds a subtree.
+    /// <summary>Bit i is set when slot i holds a subtree.</summary>
     private byte _subtreeMask;
 
-    /// The pairs of a node so deep that no bits are left to tell them apart.
+    /// <summary>The pairs of a node so deep that no bits are left to tell them apart.</summary>
     private readonly Pair[]? _collisions;
 
     public PersistentTrie() { }
@@ -49,7 +49,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     public Type TypeOfValue => typeof(TValue);
 
-    /// Counted by a walk.
+    /// <summary>Counted by a walk.</summary>
     public int Count
     {
         get
@@ -124,7 +124,7 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
         return place < 0 ? null : node._collisions[place];
     }
 
-    /// A loop, since a function that captured the key would cost every look-up an object.
+    /// <summary>A loop, since a function that captured the key would cost every look-up an object.</summary>
     private static int IndexOf(Pair[] pairs, TKey key)
     {
         for (var i = 0; i < pairs.Length; i++)

@@ -2,10 +2,10 @@ using System.Diagnostics.Contracts;
 
 namespace Orvo.Core.Immutable;
 
-/// An immutable box of one value. No box means absent; a box that holds null is present.
+/// <summary>An immutable box of one value. No box means absent; a box that holds null is present.</summary>
 public sealed class Ref<T>(T value) : IEquatable<Ref<T>>
 {
-    /// Changes a copy of the held value.
+    /// <summary>Changes a copy of the held value.</summary>
     public delegate void Mutator(ref T instance);
 
     public T Value => value;
@@ -40,6 +40,6 @@ public static class Ref
 {
     public static Ref<T> Create<T>(T from) => new(from);
 
-    /// The absent reference of the argument's type.
+    /// <summary>The absent reference of the argument's type.</summary>
     public static Ref<T>? NullOfType<T>(T _) => null;
 }

@@ -4,7 +4,8 @@ namespace Orvo.Core;
 
 public static class TrieExtensions
 {
-    /// The value under the key; the other one if there is no key, no map, no entry, or a stored null.
+    /// <summary>The value under the key; the other one if there is no key, no map, no entry, or a stored
+    /// null.</summary>
     public static TValue? From<TKey, TValue>(
         TKey? key, IAssocable<TKey, TValue>? assocable, TValue? orValueIfMissing = default) =>
         key is not null && assocable?.FindValue(key) is { Value: { } value } ? value : orValueIfMissing;
@@ -22,7 +23,7 @@ public static class TrieExtensions
         where TKey : IEquatable<TKey> =>
         sequence.Select(item => new KeyValuePair<TKey, TValue>(keySelector(item), valueSelector(item))).ToTrie();
 
-    /// Changes, adds or removes one entry; no reference means that there is none.
+    /// <summary>Changes, adds or removes one entry; no reference means that there is none.</summary>
     public static IAssocable<TKey, TValue> Update<TKey, TValue>(
         this IAssocable<TKey, TValue>? assocable, TKey key, Func<Ref<TValue>?, Ref<TValue>?> updateFn)
         where TKey : IEquatable<TKey>

@@ -2,10 +2,11 @@ using System.Xml;
 
 namespace Orvo.Core;
 
-/// Reads XML from anywhere. A document type is skipped, entities of its own are an error, and nothing is ever fetched.
+/// <summary>Reads XML from anywhere. A document type is skipped, entities of its own are an error, and nothing is ever
+/// fetched.</summary>
 public static class SafeXml
 {
-    /// Whoever walks a document calls himself for each level.
+    /// <summary>Whoever walks a document calls himself for each level.</summary>
     private const int MaxDepth = 256;
 
     private static readonly XmlReaderSettings Settings = new()

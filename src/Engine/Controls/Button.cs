@@ -21,7 +21,7 @@ public class Button : Control, IPointerClick
             Press();
     }
 
-    /// As a click would.
+    /// <summary>As a click would.</summary>
     public void Press()
     {
         if (IsUsable)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What all controls share: whether they may be used now, and how they look while they are.
+/// <summary>What all controls share: whether they may be used now, and how they look while they are.</summary>
 public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IFocusable
 {
     private bool _interactable = true;
@@ -18,19 +18,19 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
-    /// By its own flag and all groups above.
+    /// <summary>By its own flag and all groups above.</summary>
     public bool IsUsable => _interactable && ActiveAndEnabled && Group.AllowsInteraction(Object);
 
     public ControlState State { get; private set; }
 
-    /// For whatever shows the states.
+    /// <summary>For whatever shows the states.</summary>
     public SceneEvent<ControlState> StateChanged { get; init; } = [];
 
     public bool IsFocused => _focused;
 
     bool IFocusable.CanFocus => IsUsable;
 
-    /// Takes over what has changed around it, as a group above that says no.
+    /// <summary>Takes over what has changed around it, as a group above that says no.</summary>
     internal void Refresh()
     {
         var state = !_interactable || ObjectOrNone is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
@@ -82,7 +82,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public virtual bool KeyPressed(KeyPress key) => false;
 
-    /// The control got the keys, or has lost them.
+    /// <summary>The control got the keys, or has lost them.</summary>
     protected virtual void FocusedStep(bool focused) { }
 
     protected internal override void EnableStep() => Refresh();

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// One of several texts. A press opens the list above everything else; choosing, a press elsewhere and the back key
-/// close it again.
+/// <summary>One of several texts. A press opens the list above everything else; choosing, a press elsewhere and the
+/// back key close it again.</summary>
 public sealed class Dropdown : Control, IPointerClick
 {
     private readonly List<DropdownRow> _rows = [];
@@ -10,18 +10,18 @@ public sealed class Dropdown : Control, IPointerClick
     private IReadOnlyList<string> _options = [];
     private int _value;
 
-    /// Shows the text that is chosen.
+    /// <summary>Shows the text that is chosen.</summary>
     public TextLabel? Caption { get; set; }
 
-    /// Stands below this object and is inactive until it opens.
+    /// <summary>Stands below this object and is inactive until it opens.</summary>
     public SceneObject? List { get; set; }
 
-    /// Where the rows go; without one they go to the list itself.
+    /// <summary>Where the rows go; without one they go to the list itself.</summary>
     public SceneObject? Rows { get; set; }
 
     public Template<DropdownRow>? Row { get; set; }
 
-    /// Hears the place of the text that was chosen.
+    /// <summary>Hears the place of the text that was chosen.</summary>
     public SceneEvent<int> Changed { get; init; } = [];
 
     public SceneEvent<bool> Opened { get; init; } = [];
@@ -49,7 +49,7 @@ public sealed class Dropdown : Control, IPointerClick
         }
     }
 
-    /// False if it was chosen already.
+    /// <summary>False if it was chosen already.</summary>
     public bool SetWithoutEvent(int value)
     {
         value = Math.Clamp(value, 0, Math.Max(0, _options.Count - 1));
@@ -116,7 +116,7 @@ public sealed class Dropdown : Control, IPointerClick
         Opened.Raise(false);
     }
 
-    /// From a row.
+    /// <summary>From a row.</summary>
     internal void Choose(int value)
     {
         Close();
@@ -142,8 +142,8 @@ public sealed class Dropdown : Control, IPointerClick
             Follow(_frame.Rect, List);
     }
 
-    /// The list hangs on a rectangle that is the control's double, above everything else. Where it would go below the
-    /// surface it is moved up.
+    /// <summary>The list hangs on a rectangle that is the control's double, above everything else. Where it would go
+    /// below the surface it is moved up.</summary>
     private void Follow(RectNode frame, SceneObject list)
     {
         frame.Pivot = Rect.Pivot;

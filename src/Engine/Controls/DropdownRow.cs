@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// One line of the list that a dropdown opens.
+/// <summary>One line of the list that a dropdown opens.</summary>
 public sealed class DropdownRow : Button
 {
     private Dropdown? _owner;
@@ -8,7 +8,7 @@ public sealed class DropdownRow : Button
 
     public TextLabel? Label { get; set; }
 
-    /// Is active on the line that is chosen.
+    /// <summary>Is active on the line that is chosen.</summary>
     public SceneObject? Mark { get; set; }
 
     public override bool KeyPressed(KeyPress key)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Shows a value on a way, whether or not it can be dragged there.
+/// <summary>Shows a value on a way, whether or not it can be dragged there.</summary>
 public interface ISlider
 {
     SceneEvent<float> OnValueChanged { get; }

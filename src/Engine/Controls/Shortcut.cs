@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Presses the button on its object when this key goes down, unless the control in focus has a use for it. Of several
-/// buttons with one key the first is pressed.
+/// <summary>Presses the button on its object when this key goes down, unless the control in focus has a use for it. Of
+/// several buttons with one key the first is pressed.</summary>
 public sealed class Shortcut : Behaviour
 {
     public Key Key { get; set; } = Key.Enter;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A value between two others, set by dragging along the rectangle.
+/// <summary>A value between two others, set by dragging along the rectangle.</summary>
 public sealed class Slider : Control, IDragAlong, ISlider
 {
     private float _min;
@@ -11,7 +11,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     public SceneEvent<float> Changed { get; init; } = [];
 
-    /// A finger takes hold of the slider, and lets it go.
+    /// <summary>A finger takes hold of the slider, and lets it go.</summary>
     public SceneEvent EditBegan { get; init; } = [];
     public SceneEvent EditEnded { get; init; } = [];
 
@@ -19,7 +19,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     public float Max { get => _max; set => SetRange(_min, value); }
 
-    /// From press to release, however far the finger strays from the rectangle meanwhile.
+    /// <summary>From press to release, however far the finger strays from the rectangle meanwhile.</summary>
     public bool IsHeld { get; private set; }
 
     public bool WholeNumbers
@@ -32,13 +32,13 @@ public sealed class Slider : Control, IDragAlong, ISlider
         }
     }
 
-    /// Runs from bottom to top.
+    /// <summary>Runs from bottom to top.</summary>
     public bool Vertical { get; set; }
 
-    /// Is stretched from the beginning to the value.
+    /// <summary>Is stretched from the beginning to the value.</summary>
     public RectNode? Filled { get; set; }
 
-    /// Stands at the value.
+    /// <summary>Stands at the value.</summary>
     public RectNode? Knob { get; set; }
 
     public float Value
@@ -47,7 +47,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
         set => Set(value, raise: true);
     }
 
-    /// The value as a part of the way, from 0 to 1.
+    /// <summary>The value as a part of the way, from 0 to 1.</summary>
     public float Part => _max == _min ? 0 : (_value - _min) / (_max - _min);
 
     SceneEvent<float> ISlider.OnValueChanged => Changed;
@@ -68,7 +68,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
         Follow(pointer);
     }
 
-    /// What has begun ends, also where nobody may use the slider any more.
+    /// <summary>What has begun ends, also where nobody may use the slider any more.</summary>
     public override void PointerUp(PointerEvent pointer)
     {
         base.PointerUp(pointer);
@@ -112,7 +112,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
         Show();
     }
 
-    /// What is out of sight hears of no release.
+    /// <summary>What is out of sight hears of no release.</summary>
     protected internal override void DisableStep()
     {
         IsHeld = false;

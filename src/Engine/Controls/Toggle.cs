@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A control that is on or off, perhaps with others of which only one is on.
+/// <summary>A control that is on or off, perhaps with others of which only one is on.</summary>
 public sealed class Toggle : Control, IPointerClick
 {
     private bool _isOn;
@@ -8,10 +8,11 @@ public sealed class Toggle : Control, IPointerClick
 
     public SceneEvent<bool> Changed { get; init; } = [];
 
-    /// Is active while the toggle is on.
+    /// <summary>Is active while the toggle is on.</summary>
     public SceneObject? Mark { get; set; }
 
-    /// Writing it raises the event, once the toggle sits on an object; see <see cref="SetWithoutEvent"/>.
+    /// <summary>Writing it raises the event, once the toggle sits on an object; see
+    /// <see cref="SetWithoutEvent"/>.</summary>
     public bool IsOn
     {
         get => _isOn;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// Toggles of which at most one is on.
+/// <summary>Toggles of which at most one is on.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// Whether the one that is on may be turned off by itself.
+    /// <summary>Whether the one that is on may be turned off by itself.</summary>
     public bool AllowsNone { get; set; }
 
     public Toggle? Selected => _toggles.Find(t => t.IsOn);
@@ -19,7 +19,7 @@ public sealed class ToggleGroup : Component
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
 
-    /// Nobody else is on, so this one has to stay.
+    /// <summary>Nobody else is on, so this one has to stay.</summary>
     internal bool Keeps(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
 
     internal void TurnedOn(Toggle toggle, bool raise)

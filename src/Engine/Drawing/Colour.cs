@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// Red, green, blue and alpha from 0 to 1, not premultiplied.
+/// <summary>Red, green, blue and alpha from 0 to 1, not premultiplied.</summary>
 public readonly record struct Colour(float R, float G, float B, float A = 1)
 {
     public static readonly Colour White = new(1, 1, 1);
@@ -11,11 +11,11 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public Colour WithAlpha(float alpha) => this with { A = alpha };
 
-    /// The first at 0, the second at 1.
+    /// <summary>The first at 0, the second at 1.</summary>
     public static Colour Blend(Colour a, Colour b, float part) => new(
         a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
 
-    /// "#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.
+    /// <summary>"#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.</summary>
     public static Colour Parse(string text) =>
         TryParse(text, out var colour) ? colour : throw new FormatException("Can't parse color: " + text);
 
@@ -45,7 +45,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
         return known is { IsKnownColor: true, IsSystemColor: false };
     }
 
-    /// Hue, saturation and value from 0 to 1.
+    /// <summary>Hue, saturation and value from 0 to 1.</summary>
     public static Colour FromHsv(float hue, float saturation, float value)
     {
         return new(Part(5), Part(3), Part(1));

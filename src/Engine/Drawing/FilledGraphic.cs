@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A graphic that is filled with its colour or with a gradient.
+/// <summary>A graphic that is filled with its colour or with a gradient.</summary>
 public abstract class FilledGraphic : Graphic
 {
     private SKShader? _shader;
     private Vector2 _shaderSize;
 
-    /// In place of the plain colour, whose alpha still holds.
+    /// <summary>In place of the plain colour, whose alpha still holds.</summary>
     public Gradient? Gradient
     {
         get;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A component that draws its object's rectangle, and by default takes the hits on it.
+/// <summary>A component that draws its object's rectangle, and by default takes the hits on it.</summary>
 public abstract class Graphic : Component, IDrawn
 {
     private DrawnState _drawn;
@@ -10,37 +10,37 @@ public abstract class Graphic : Component, IDrawn
 
     public Colour Colour { get; set => SetLook(ref field, value); } = Colour.White;
 
-    /// Values that this kind of graphic draws by, for those that have some.
+    /// <summary>Values that this kind of graphic draws by, for those that have some.</summary>
     public Material? Material { get; set => SetLook(ref field, value); }
 
     public bool TakesHits { get; set; } = true;
 
-    /// How far the picture goes beyond the rectangle: left, top, right, bottom.
+    /// <summary>How far the picture goes beyond the rectangle: left, top, right, bottom.</summary>
     protected internal virtual Padding Overflow => default;
 
-    /// The versions of everything shared that it shows, added up.
+    /// <summary>The versions of everything shared that it shows, added up.</summary>
     protected internal virtual int LookVersion => Material?.Version ?? 0;
 
     ref DrawnState IDrawn.Drawn => ref _drawn;
 
-    /// The picture is another one than the one that was drawn last.
+    /// <summary>The picture is another one than the one that was drawn last.</summary>
     internal bool IsMarked { get; set; } = true;
 
-    /// To be called when the graphic would draw itself differently from now on.
+    /// <summary>To be called when the graphic would draw itself differently from now on.</summary>
     public void MarkPicture()
     {
         IsMarked = true;
         Stage.Current?.Painter.Mark();
     }
 
-    /// To be called when it also reaches further than before.
+    /// <summary>To be called when it also reaches further than before.</summary>
     protected void MarkOverflow()
     {
         ObjectOrNone?.ForgetPictureBounds();
         MarkPicture();
     }
 
-    /// Sets a value that decides how the graphic looks.
+    /// <summary>Sets a value that decides how the graphic looks.</summary>
     protected void SetLook<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
@@ -49,7 +49,7 @@ public abstract class Graphic : Component, IDrawn
         MarkPicture();
     }
 
-    /// Sets one that also decides how far the graphic reaches beyond its rectangle.
+    /// <summary>Sets one that also decides how far the graphic reaches beyond its rectangle.</summary>
     protected void SetReach<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
@@ -58,10 +58,10 @@ public abstract class Graphic : Component, IDrawn
         MarkOverflow();
     }
 
-    /// Whether a place inside the rectangle, in local coordinates, belongs to the graphic.
+    /// <summary>Whether a place inside the rectangle, in local coordinates, belongs to the graphic.</summary>
     protected internal virtual bool IsHit(Vector2 local) => true;
 
-    /// Draws into the rectangle (0, 0, width, height), y growing downwards.
+    /// <summary>Draws into the rectangle (0, 0, width, height), y growing downwards.</summary>
     protected internal abstract void Draw(in DrawArea area);
 
     void IDrawn.Draw(in DrawArea area) => Draw(area);

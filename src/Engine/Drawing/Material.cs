@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Named values that tell graphics how to draw. Those that share it change together; a copy stands alone.
+/// <summary>Named values that tell graphics how to draw. Those that share it change together; a copy stands
+/// alone.</summary>
 public sealed class Material : SharedLook
 {
     private readonly Dictionary<string, Vector4> _values = [];
@@ -11,7 +12,7 @@ public sealed class Material : SharedLook
 
     public bool Has(string name) => _values.ContainsKey(name) || _textures.ContainsKey(name);
 
-    /// 0 where there is none.
+    /// <summary>0 where there is none.</summary>
     public float GetNumber(string name) => GetVector(name).X;
 
     public void SetNumber(string name, float value) => SetVector(name, new(value, 0, 0, 0));

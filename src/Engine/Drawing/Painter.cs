@@ -2,23 +2,26 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Draws the scenes when something has changed, and only where it has.
+/// <summary>Draws the scenes when something has changed, and only where it has.</summary>
 public sealed class Painter(Stage stage)
 {
     private readonly Picture _picture = new();
     private bool _marked = true;
     private bool _all = true;
 
-    /// Set by a host in frames that nobody will see; the next one that is seen shows what has changed in them too.
+    /// <summary>Set by a host in frames that nobody will see; the next one that is seen shows what has changed in them
+    /// too.</summary>
     internal bool Rests { get; set; }
 
-    /// What the last frame has drawn anew, for a host that shows only that. Empty after a frame that changed nothing.
+    /// <summary>What the last frame has drawn anew, for a host that shows only that. Empty after a frame that changed
+    /// nothing.</summary>
     public IReadOnlyList<SKRectI> Changed => _picture.Damage.Parts;
 
-    /// The topmost graphic that takes hits at this place in surface pixels, y growing upwards, as it was last drawn.
+    /// <summary>The topmost graphic that takes hits at this place in surface pixels, y growing upwards, as it was last
+    /// drawn.</summary>
     public Graphic? Hit(Vector2 place) => _picture.List.Hit(ToPixel(place));
 
-    /// All that take hits there, the topmost first.
+    /// <summary>All that take hits there, the topmost first.</summary>
     public List<Graphic> HitAll(Vector2 place)
     {
         List<Graphic> all = [];
@@ -26,7 +29,7 @@ public sealed class Painter(Stage stage)
         return all;
     }
 
-    /// A tree by itself on clear ground, at its own size: so many pixels for each of its units.
+    /// <summary>A tree by itself on clear ground, at its own size: so many pixels for each of its units.</summary>
     public Texture Render(SceneObject target, float scale = 1)
     {
         var (picture, all) = PictureOf(target, scale);
@@ -35,8 +38,8 @@ public sealed class Painter(Stage stage)
         return new(surface.Snapshot()) { Name = target.Name };
     }
 
-    /// The same as a document of one page, in which texts and shapes are sharp at any size: a PDF file, with so many
-    /// points for each unit.
+    /// <summary>The same as a document of one page, in which texts and shapes are sharp at any size: a PDF file, with
+    /// so many points for each unit.</summary>
     public byte[] Print(SceneObject target, float scale = 1)
     {
         var (picture, page) = PictureOf(target, scale);
@@ -51,19 +54,20 @@ public sealed class Painter(Stage stage)
         return file.ToArray();
     }
 
-    /// Does a part of what another page would need before it can be drawn. False if nothing is left to do.
+    /// <summary>Does a part of what another page would need before it can be drawn. False if nothing is left to
+    /// do.</summary>
     public bool Prepare() => Stage.Of<Tiles>().Prepare();
 
-    /// Another one whenever something may lie above others than before.
+    /// <summary>Another one whenever something may lie above others than before.</summary>
     internal int OrderVersion { get; private set; }
 
-    /// Something shows itself differently, stands elsewhere, or has come or gone.
+    /// <summary>Something shows itself differently, stands elsewhere, or has come or gone.</summary>
     internal void Mark() => _marked = true;
 
-    /// Everything has to be drawn anew.
+    /// <summary>Everything has to be drawn anew.</summary>
     internal void MarkAll() => _marked = _all = true;
 
-    /// Objects came, went, or lie above others than before.
+    /// <summary>Objects came, went, or lie above others than before.</summary>
     internal void MarkOrder(SceneObject target)
     {
         _marked = true;
@@ -102,7 +106,7 @@ public sealed class Painter(Stage stage)
 
     private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
 
-    /// What was switched on below an inactive object is seen only now.
+    /// <summary>What was switched on below an inactive object is seen only now.</summary>
     private static void MarkBelow(SceneObject target)
     {
         target.ForgetPictureBounds();

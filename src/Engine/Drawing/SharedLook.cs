@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Something that several graphics show. After a change they all draw themselves anew.
+/// <summary>Something that several graphics show. After a change they all draw themselves anew.</summary>
 public abstract class SharedLook
 {
-    /// Another one after every change.
+    /// <summary>Another one after every change.</summary>
     public int Version { get; private set; }
 
     private protected void MarkChanged()

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The area that the application draws on, in pixels of the display.
+/// <summary>The area that the application draws on, in pixels of the display.</summary>
 public sealed unsafe class Surface : IDisposable
 {
     private SKSurface _picture;
 
-    /// The picture's memory stays while a window is drawn larger and smaller: what was never written to costs more than
-    /// what is drawn there.
+    /// <summary>The picture's memory stays while a window is drawn larger and smaller: what was never written to costs
+    /// more than what is drawn there.</summary>
     private void* _pixels;
     private long _room;
     private Colour _background = Colour.White;
@@ -24,16 +24,18 @@ public sealed unsafe class Surface : IDisposable
     public int Height { get; private set; }
     public Vector2 Size => new(Width, Height);
 
-    /// Display pixels for each logical pixel.
+    /// <summary>Display pixels for each logical pixel.</summary>
     public float Density { get; private set; }
 
-    /// What a notch, round corners or bars of the system cover along the edges, in pixels of the display.
+    /// <summary>What a notch, round corners or bars of the system cover along the edges, in pixels of the
+    /// display.</summary>
     public Padding Covered { get; set; }
 
-    /// How much of it a keyboard on the screen covers from below, in pixels of the display, where a system tells.
+    /// <summary>How much of it a keyboard on the screen covers from below, in pixels of the display, where a system
+    /// tells.</summary>
     public int KeyboardHeight { get; set; }
 
-    /// What is seen where nothing is drawn.
+    /// <summary>What is seen where nothing is drawn.</summary>
     public Colour Background
     {
         get => _background;
@@ -54,10 +56,10 @@ public sealed unsafe class Surface : IDisposable
         _picture = CreatePicture();
     }
 
-    /// The present picture. At the end of a frame it is the one that the frame has drawn.
+    /// <summary>The present picture. At the end of a frame it is the one that the frame has drawn.</summary>
     public Texture Capture() => new(_picture.Snapshot()) { Name = "Surface" };
 
-    /// The present picture, as a PNG file.
+    /// <summary>The present picture, as a PNG file.</summary>
     public byte[] ToPng()
     {
         using var image = _picture.Snapshot();

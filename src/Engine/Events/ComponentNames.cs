@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// The components that documents from outside may name. No other can be made or called by name.
+/// <summary>The components that documents from outside may name. No other can be made or called by name.</summary>
 public static class ComponentNames
 {
     private static readonly Dictionary<string, Type> Types = [];

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What developers may do by hand; a menu lists it in developer mode.
+/// <summary>What developers may do by hand; a menu lists it in developer mode.</summary>
 public sealed class DeveloperCommands
 {
     private readonly List<(string Text, Action Run)> _all = [];

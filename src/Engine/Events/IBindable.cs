@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// An event whose bindings documents may author, by names.
+/// <summary>An event whose bindings documents may author, by names.</summary>
 public interface IBindable
 {
-    /// Calls an operation with the event's argument, or none.
+    /// <summary>Calls an operation with the event's argument, or none.</summary>
     void Bind(object target, string operation);
 
-    /// Calls it with an argument that never changes.
+    /// <summary>Calls it with an argument that never changes.</summary>
     void Bind(object target, string operation, object argument);
 }

@@ -3,10 +3,11 @@ using System.Reflection;
 
 namespace Engine;
 
-/// Public methods and properties of a component or object, called by their name with one argument or none.
+/// <summary>Public methods and properties of a component or object, called by their name with one argument or
+/// none.</summary>
 internal static class NamedOperation
 {
-    /// The form that takes an argument of this type, or else the one that takes none.
+    /// <summary>The form that takes an argument of this type, or else the one that takes none.</summary>
     public static Action<object?>? Find(object target, string name, Type? argument)
     {
         var forms = FormsOf(target, name);
@@ -15,7 +16,7 @@ internal static class NamedOperation
         return forms.Find(m => Taken(m) is null) is { } plain ? _ => Call(target, plain) : null;
     }
 
-    /// The form that takes this argument. Documents give every argument as text.
+    /// <summary>The form that takes this argument. Documents give every argument as text.</summary>
     public static Action? FindFor(object target, string name, object argument)
     {
         var forms = FormsOf(target, name);
@@ -39,7 +40,7 @@ internal static class NamedOperation
 
     private static Type? Taken(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
 
-    /// Does nothing on what was destroyed.
+    /// <summary>Does nothing on what was destroyed.</summary>
     private static void Call(object target, MethodInfo form, params object?[] arguments)
     {
         if (target is not (Component { Exists: false } or SceneObject { Exists: false }))

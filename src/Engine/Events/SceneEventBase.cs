@@ -3,25 +3,25 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
-/// What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
-/// The lists are replaced, never changed, so raising walks a snapshot.
+/// <summary>What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
+/// The lists are replaced, never changed, so raising walks a snapshot.</summary>
 public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBindable where THandler : Delegate
 {
     private THandler[] _bindings = [];
     private THandler[] _listeners = [];
 
-    /// How many would hear the event now.
+    /// <summary>How many would hear the event now.</summary>
     public int Count => _bindings.Length + _listeners.Length;
 
-    /// Authors a binding, in an initialiser: `Clicked = { card.Choose }`.
+    /// <summary>Authors a binding, in an initialiser: `Clicked = { card.Choose }`.</summary>
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
-    /// Authors a binding as documents write it: a public method or property by its name, which gets the event's
-    /// argument or none. The target is an object, or a component whose type documents may name.
+    /// <summary>Authors a binding as documents write it: a public method or property by its name, which gets the
+    /// event's argument or none. The target is an object, or a component whose type documents may name.</summary>
     public void Bind(object target, string operation) =>
         Add(Pass(Known(NamedOperation.Find(Open(target), operation, Argument), operation)));
 
-    /// The same with an argument that never changes.
+    /// <summary>The same with an argument that never changes.</summary>
     public void Bind(object target, string operation, object argument)
     {
         var call = Known(NamedOperation.FindFor(Open(target), operation, argument), operation);
@@ -30,7 +30,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     public void AddListener(THandler listener) => _listeners = [.. _listeners, listener];
 
-    /// Takes away the last listener that equals this one.
+    /// <summary>Takes away the last listener that equals this one.</summary>
     public void RemoveListener(THandler listener)
     {
         var at = Array.LastIndexOf(_listeners, listener);
@@ -38,7 +38,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
             _listeners = [.. _listeners[..at], .. _listeners[(at + 1)..]];
     }
 
-    /// Takes away all that code has added; authored bindings stay.
+    /// <summary>Takes away all that code has added; authored bindings stay.</summary>
     public void RemoveAllListeners() => _listeners = [];
 
     public Action Follow(ISceneEvent other)
@@ -54,7 +54,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
     void ISceneEvent.TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change) =>
         _bindings = [.. ((SceneEventBase<THandler>)other)._bindings.Select(b => (THandler)change(b))];
 
-    /// Calls everybody; then the first exception reaches the raiser, and the others the log.
+    /// <summary>Calls everybody; then the first exception reaches the raiser, and the others the log.</summary>
     protected void Raise<TArgs>(TArgs args, Action<THandler, TArgs> call)
     {
         ExceptionDispatchInfo? first = null;
@@ -65,7 +65,7 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBind
 
     private protected abstract Type? Argument { get; }
 
-    /// Raises this event.
+    /// <summary>Raises this event.</summary>
     private protected abstract THandler Echo { get; }
 
     private protected abstract THandler Pass(Action<object?> operation);

@@ -1,22 +1,22 @@
 namespace Engine;
 
-/// Frame time. Read once as a frame begins, it stands still until the next one.
+/// <summary>Frame time. Read once as a frame begins, it stands still until the next one.</summary>
 public sealed class Clock(TimeProvider provider)
 {
-    /// The longest step that scaled time makes in a frame.
+    /// <summary>The longest step that scaled time makes in a frame.</summary>
     public const double LongestStep = 0.1;
 
     private readonly long _start = provider.GetTimestamp();
 
-    /// Time-outs and delays of asynchronous work run on this, as the frames do.
+    /// <summary>Time-outs and delays of asynchronous work run on this, as the frames do.</summary>
     public TimeProvider Provider => provider;
 
-    /// Scaled seconds since the start.
+    /// <summary>Scaled seconds since the start.</summary>
     public double Time { get; private set; }
 
     public double UnscaledTime { get; private set; }
 
-    /// Seconds since the start at this very moment, also within a frame.
+    /// <summary>Seconds since the start at this very moment, also within a frame.</summary>
     public double RealTime => provider.GetElapsedTime(_start).TotalSeconds;
 
     public float Delta { get; private set; }
@@ -33,7 +33,7 @@ public sealed class Clock(TimeProvider provider)
 
     public TimeZoneInfo Zone => provider.LocalTimeZone;
 
-    /// Scaled time leaves out a pause; the others do not.
+    /// <summary>Scaled time leaves out a pause; the others do not.</summary>
     internal void BeginFrame(bool afterPause)
     {
         var now = RealTime;

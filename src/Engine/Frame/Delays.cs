@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Calls after so many scaled seconds, whatever becomes of the caller's object.
+/// <summary>Calls after so many scaled seconds, whatever becomes of the caller's object.</summary>
 public sealed class Delays
 {
-    /// The next one first; those due at the same moment in the order in which they were asked for.
+    /// <summary>The next one first; those due at the same moment in the order in which they were asked for.</summary>
     private readonly List<DelayedCall> _waiting = [];
 
     private readonly List<DelayedCall> _due = [];

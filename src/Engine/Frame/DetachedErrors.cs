@@ -2,12 +2,12 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
-/// Errors that leave an asynchronous operation nobody waits for.
+/// <summary>Errors that leave an asynchronous operation nobody waits for.</summary>
 internal static class DetachedErrors
 {
     private static bool _isLogged;
 
-    /// From now on they are logged, and don't end the process.
+    /// <summary>From now on they are logged, and don't end the process.</summary>
     public static void Log()
     {
         if (_isLogged)
@@ -22,7 +22,7 @@ internal static class DetachedErrors
         };
     }
 
-    /// Also those that would end the process on a pool thread. A process can be told so once.
+    /// <summary>Also those that would end the process on a pool thread. A process can be told so once.</summary>
     public static void Survive() => ExceptionHandling.SetUnhandledExceptionHandler(static error =>
     {
         LogOutput.WriteException(error, "Detached operation");

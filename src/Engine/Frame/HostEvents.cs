@@ -1,12 +1,13 @@
 namespace Engine;
 
-/// What the host tells the application, in order of arrival: surface size, pause, resume, focus, links, devices, quit.
+/// <summary>What the host tells the application, in order of arrival: surface size, pause, resume, focus, links,
+/// devices, quit.</summary>
 public sealed class HostEvents
 {
     private readonly Queue<Action<Stage>> _queue = new();
     private readonly Lock _gate = new();
 
-    /// From any thread; runs as the next frame begins.
+    /// <summary>From any thread; runs as the next frame begins.</summary>
     public void Post(Action<Stage> change)
     {
         lock (_gate)

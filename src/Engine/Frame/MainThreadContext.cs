@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Collects callbacks from any thread and runs them once a frame, in posting order. What they post in turn waits
-/// for the next frame.
+/// <summary>Collects callbacks from any thread and runs them once a frame, in posting order. What they post in turn
+/// waits for the next frame.</summary>
 internal sealed class MainThreadContext : SynchronizationContext
 {
     private readonly object _gate = new();
@@ -17,7 +17,7 @@ internal sealed class MainThreadContext : SynchronizationContext
         }
     }
 
-    /// Until something is posted, but no longer than this.
+    /// <summary>Until something is posted, but no longer than this.</summary>
     public void Wait(TimeSpan longest)
     {
         lock (_gate)
@@ -25,7 +25,8 @@ internal sealed class MainThreadContext : SynchronizationContext
                 Monitor.Wait(_gate, longest);
     }
 
-    /// Returns once the callback has run: at once on the main thread, among a frame's callbacks for all others.
+    /// <summary>Returns once the callback has run: at once on the main thread, among a frame's callbacks for all
+    /// others.</summary>
     public override void Send(SendOrPostCallback d, object? state)
     {
         if (Current == this)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A running sequence of steps with waits in between; a handle to stop it.
+/// <summary>A running sequence of steps with waits in between; a handle to stop it.</summary>
 public sealed class Routine
 {
     private readonly IEnumerator<Wait> _steps;
@@ -22,7 +22,8 @@ public sealed class Routine
 
     internal bool AwaitsRoutine => _wait.What == Wait.Kind.Routine;
 
-    /// Also from inside the routine, and after its end. What the steps hold in `using` or `finally` is let go.
+    /// <summary>Also from inside the routine, and after its end. What the steps hold in `using` or `finally` is let
+    /// go.</summary>
     public void Stop()
     {
         if (!IsRunning)
@@ -32,7 +33,7 @@ public sealed class Routine
             Release();
     }
 
-    /// Runs up to the next wait if the present one is over. True if it did.
+    /// <summary>Runs up to the next wait if the present one is over. True if it did.</summary>
     internal bool AdvanceIfDue(Clock clock)
     {
         try
@@ -51,7 +52,7 @@ public sealed class Routine
         return true;
     }
 
-    /// A routine that throws ends.
+    /// <summary>A routine that throws ends.</summary>
     internal void Advance(Clock clock)
     {
         _isAdvancing = true;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// All routines, in order of starting.
+/// <summary>All routines, in order of starting.</summary>
 public sealed class Routines
 {
     private readonly List<Routine> _all = [];
@@ -31,7 +31,7 @@ public sealed class Routines
                 _all[i].Stop();
     }
 
-    /// Ends those whose object is no longer active.
+    /// <summary>Ends those whose object is no longer active.</summary>
     internal void StopInactive()
     {
         for (var i = 0; i < _all.Count; i++)
@@ -52,7 +52,7 @@ public sealed class Routines
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    /// Those that waited for a routine which has just ended.
+    /// <summary>Those that waited for a routine which has just ended.</summary>
     private bool GoOnAfterOthers(Clock clock)
     {
         var any = false;

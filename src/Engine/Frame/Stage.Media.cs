@@ -1,9 +1,10 @@
 namespace Engine;
 
-/// Where songs come from.
+/// <summary>Where songs come from.</summary>
 public sealed partial class Stage
 {
-    /// Opens a web address. The application decides how: through its caches, its own servers and its rules.
+    /// <summary>Opens a web address. The application decides how: through its caches, its own servers and its
+    /// rules.</summary>
     public Func<string, Task<Stream>>? OpenWebMedia { get; set; }
 
     internal async Task<Stream> OpenMedia(string address)

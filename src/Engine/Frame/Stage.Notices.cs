@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// What the whole application is told.
+/// <summary>What the whole application is told.</summary>
 public sealed partial class Stage
 {
     private readonly List<string> _earlyLinks = [];
     private Action<string>? _linkOpened;
 
-    /// Sound and microphone rest while the application is paused, and go on when it is back.
+    /// <summary>Sound and microphone rest while the application is paused, and go on when it is back.</summary>
     public event Action<bool>? PauseChanged;
 
-    /// A link has called the running application. One that comes before anybody hears it is told in the frame after
-    /// somebody does.
+    /// <summary>A link has called the running application. One that comes before anybody hears it is told in the frame
+    /// after somebody does.</summary>
     public event Action<string>? LinkOpened
     {
         add
@@ -23,20 +23,21 @@ public sealed partial class Stage
         remove => _linkOpened -= value;
     }
 
-    /// An output or a microphone was plugged in or out.
+    /// <summary>An output or a microphone was plugged in or out.</summary>
     public event Action? SoundDevicesChanged;
 
-    /// The output that was heard is gone, as when headphones are pulled out. What plays goes on with the next one.
+    /// <summary>The output that was heard is gone, as when headphones are pulled out. What plays goes on with the next
+    /// one.</summary>
     public event Action? SoundOutputLost;
 
-    /// The host ends after the present frame.
+    /// <summary>The host ends after the present frame.</summary>
     public bool HasQuit { get; private set; }
 
     public bool IsPaused { get; private set; }
 
     public bool IsFocused { get; private set; } = true;
 
-    /// Lets the current frame finish; every behaviour is told, and from then on hears of no pause.
+    /// <summary>Lets the current frame finish; every behaviour is told, and from then on hears of no pause.</summary>
     public void Quit()
     {
         if (HasQuit)
@@ -45,7 +46,8 @@ public sealed partial class Stage
         Tell(static b => b.QuitStep());
     }
 
-    /// Minimised or hidden. The present frame is finished, then they rest until the application is back.
+    /// <summary>Minimised or hidden. The present frame is finished, then they rest until the application is
+    /// back.</summary>
     public void TellPause(bool paused)
     {
         if (HasQuit || IsPaused == paused)
@@ -58,7 +60,7 @@ public sealed partial class Stage
         PauseChanged?.Invoke(paused);
     }
 
-    /// Losing the focus pauses nothing.
+    /// <summary>Losing the focus pauses nothing.</summary>
     public void TellFocus(bool focused)
     {
         if (IsFocused == focused)
@@ -88,7 +90,7 @@ public sealed partial class Stage
             _linkOpened(link);
     }
 
-    /// Every behaviour of an active object, switched on or not.
+    /// <summary>Every behaviour of an active object, switched on or not.</summary>
     private void Tell(Action<Behaviour> notice)
     {
         foreach (var behaviour in Scenes.FindAll<Behaviour>())

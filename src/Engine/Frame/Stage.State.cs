@@ -4,8 +4,8 @@ public sealed partial class Stage
 {
     private readonly Dictionary<Type, object> _states = [];
 
-    /// What a static class keeps while the program runs: one of each type, made when it is first asked for, and gone
-    /// with the stage. From any thread.
+    /// <summary>What a static class keeps while the program runs: one of each type, made when it is first asked for,
+    /// and gone with the stage. From any thread.</summary>
     public static T Of<T>() where T : class, new()
     {
         var states = Running._states;
@@ -19,7 +19,7 @@ public sealed partial class Stage
         }
     }
 
-    /// Everything that began with <see cref="Of"/> begins anew, as in another run of the program.
+    /// <summary>Everything that began with <see cref="Of"/> begins anew, as in another run of the program.</summary>
     public void ForgetStates()
     {
         foreach (var state in _states.Values.OfType<IDisposable>())

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// The running engine: everything that happens in a frame, in its order. A host creates one, hands it time and
-/// input, and shows its picture.
+/// <summary>The running engine: everything that happens in a frame, in its order. A host creates one, hands it time and
+/// input, and shows its picture.</summary>
 public sealed partial class Stage : IDisposable
 {
     private readonly MainThreadContext _context = new();
@@ -27,7 +27,7 @@ public sealed partial class Stage : IDisposable
         DetachedErrors.Log();
     }
 
-    /// None before the host has started and after it has ended.
+    /// <summary>None before the host has started and after it has ended.</summary>
     public static Stage? Current { get; private set; }
 
     public static Stage Running => Current ?? throw new InvalidOperationException("No stage is running.");
@@ -53,14 +53,15 @@ public sealed partial class Stage : IDisposable
     public Microphone Microphone => _microphone.Value;
     public DeveloperCommands DeveloperCommands { get; } = new();
 
-    /// Set while somebody waits for what is loaded: a frame then begins as soon as anything was posted for it.
+    /// <summary>Set while somebody waits for what is loaded: a frame then begins as soon as anything was posted for
+    /// it.</summary>
     public bool IsHurried { get; set; }
 
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];
 
-    /// One frame. The order is relied on: a promise found ready by a routine settles in the late steps of the same
-    /// frame, and everything made in a frame is started and laid out before it is first drawn.
+    /// <summary>One frame. The order is relied on: a promise found ready by a routine settles in the late steps of the
+    /// same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
     public void Frame()
     {
         Clock.BeginFrame(afterPause: IsPaused);
@@ -92,10 +93,10 @@ public sealed partial class Stage : IDisposable
         SavePreferences();
     }
 
-    /// What the host does between two frames of a hurried stage.
+    /// <summary>What the host does between two frames of a hurried stage.</summary>
     internal void WaitForPosted(TimeSpan longest) => _context.Wait(longest);
 
-    /// The host's window has another size or stands on another display.
+    /// <summary>The host's window has another size or stands on another display.</summary>
     public void ResizeSurface(int width, int height, float density)
     {
         Surface.Resize(width, height, density);
@@ -110,7 +111,7 @@ public sealed partial class Stage : IDisposable
         Painter.MarkAll();
     }
 
-    /// Every object runs its disable and destroy steps, the newest scene first.
+    /// <summary>Every object runs its disable and destroy steps, the newest scene first.</summary>
     public void Dispose()
     {
         if (Current != this)

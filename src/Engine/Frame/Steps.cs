@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// The behaviours that live with the frames, in order of enabling. What is enabled during a pass waits for the next.
+/// <summary>The behaviours that live with the frames, in order of enabling. What is enabled during a pass waits for the
+/// next.</summary>
 internal sealed class Steps
 {
     private readonly List<Entry>[] _running = [[], [], []];
@@ -20,7 +21,7 @@ internal sealed class Steps
             _starting.Enqueue(entry);
     }
 
-    /// True if there was anything to start.
+    /// <summary>True if there was anything to start.</summary>
     public bool Start()
     {
         var any = false;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What a routine waits for. The default is the next frame.
+/// <summary>What a routine waits for. The default is the next frame.</summary>
 public readonly struct Wait
 {
     internal enum Kind
@@ -23,7 +23,7 @@ public readonly struct Wait
 
     public static Wait NextFrame => default;
 
-    /// Layout and picture of the frame are finished then. Twice in a row is two frames.
+    /// <summary>Layout and picture of the frame are finished then. Twice in a row is two frames.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
     internal Kind What { get; }
@@ -32,14 +32,14 @@ public readonly struct Wait
 
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
-    /// Not scaled, and going on while the application is paused.
+    /// <summary>Not scaled, and going on while the application is paused.</summary>
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);
 
-    /// Until the promise has settled either way.
+    /// <summary>Until the promise has settled either way.</summary>
     public static Wait For(PromiseBase promise) => new(Kind.Promise, source: promise);
 
-    /// Until the other routine has ended; goes on in the same moment.
+    /// <summary>Until the other routine has ended; goes on in the same moment.</summary>
     public static Wait For(Routine routine) => new(Kind.Routine, source: routine);
 }

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Addresses that come from content, links, messages and workflows.
+/// <summary>Addresses that come from content, links, messages and workflows.</summary>
 public static class Address
 {
-    /// Anything but these could start programs or open files.
+    /// <summary>Anything but these could start programs or open files.</summary>
     public static bool MayLeave(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is ("http" or "https" or "mailto");
 }

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Copies the changed parts of the picture into the memory of the window.
+/// <summary>Copies the changed parts of the picture into the memory of the window.</summary>
 internal sealed unsafe class CopiedPicture(SDL_Window* window) : WindowPicture
 {
     private SDL_Surface* _shown;

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// What the window hears, told to the stage.
+/// <summary>What the window hears, told to the stage.</summary>
 public sealed unsafe partial class DesktopHost
 {
     private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
@@ -116,7 +116,7 @@ public sealed unsafe partial class DesktopHost
         Stage.Pointers.Post(new(phase, Place(finger.x * width, finger.y * height), id));
     }
 
-    /// From the window's coordinates to surface pixels with the origin at the bottom left.
+    /// <summary>From the window's coordinates to surface pixels with the origin at the bottom left.</summary>
     private Vector2 Place(float x, float y)
     {
         var pixels = SDL_GetWindowPixelDensity(_window);

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// What the application asks of the desktop.
+/// <summary>What the application asks of the desktop.</summary>
 public sealed unsafe partial class DesktopHost
 {
     private readonly WindowTurn _turn = new();
@@ -20,7 +20,8 @@ public sealed unsafe partial class DesktopHost
         set => SDL_SetClipboardText(value);
     }
 
-    /// In a window of the system's own, until somebody closes it: for what goes wrong before there is any other.
+    /// <summary>In a window of the system's own, until somebody closes it: for what goes wrong before there is any
+    /// other.</summary>
     public static void TellWithoutWindow(string title, string words) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, words, null);
 
@@ -45,7 +46,8 @@ public sealed unsafe partial class DesktopHost
             SDL_EnableScreenSaver();
     }
 
-    /// The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside it.
+    /// <summary>The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside
+    /// it.</summary>
     public void WantShape(SurfaceShape shape)
     {
         if (_shape == shape)
@@ -91,7 +93,8 @@ public sealed unsafe partial class DesktopHost
 
     public void CloseMicrophone() => Sound.StopListening();
 
-    /// From any thread: a second start hands its link over and leaves. The window comes to the front.
+    /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the
+    /// front.</summary>
     public void OpenLink(string link) => _links.Enqueue(link);
 
     private void ShowLink(string link)
@@ -103,7 +106,7 @@ public sealed unsafe partial class DesktopHost
             Stage.Events.Post(stage => stage.TellLink(link));
     }
 
-    /// About its middle, as far as the screen has room.
+    /// <summary>About its middle, as far as the screen has room.</summary>
     private void SizeWindow(int width, int height, int toWidth, int toHeight)
     {
         int x, y;

@@ -6,8 +6,8 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with the first
-/// picture.
+/// <summary>Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with
+/// the first picture.</summary>
 public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
@@ -25,7 +25,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private bool _isShown;
     private bool _isExposed = true;
 
-    /// Minimised or hidden: once the stage has heard of it, no frames run.
+    /// <summary>Minimised or hidden: once the stage has heard of it, no frames run.</summary>
     private bool _isResting;
 
     public DesktopHost(ProgramFacts program)
@@ -56,10 +56,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
-    /// Seen beside a page that keeps another shape than the window.
+    /// <summary>Seen beside a page that keeps another shape than the window.</summary>
     public Colour Surround { get => _picture.Around; set => _picture.Around = value; }
 
-    /// Until the application or the user ends it. The process then has two seconds left to close stores and devices.
+    /// <summary>Until the application or the user ends it. The process then has two seconds left to close stores and
+    /// devices.</summary>
     public void Run()
     {
         DetachedErrors.Survive();
@@ -93,7 +94,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
-    /// One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.
+    /// <summary>One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.</summary>
     public void Draw()
     {
         Stage.Frame();
@@ -109,7 +110,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_Quit();
     }
 
-    /// The largest of this shape that fits the screen, and no larger than the device that it stands for.
+    /// <summary>The largest of this shape that fits the screen, and no larger than the device that it stands
+    /// for.</summary>
     private static (int Width, int Height) FirstSize(Vector2 wanted)
     {
         const float titleBar = 36;
@@ -121,7 +123,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         return ((int)(wanted.X * scale), (int)(wanted.Y * scale));
     }
 
-    /// Whatever hangs in its last steps does not hold up the end.
+    /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
     private static void EndLate()
     {
         Thread.Sleep(LongestEnd);
@@ -153,7 +155,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         };
     }
 
-    /// A screen may have a notch or round corners.
+    /// <summary>A screen may have a notch or round corners.</summary>
     private Padding MeasureCovered()
     {
         SDL_Rect safe;
@@ -178,14 +180,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _picture.Begin(pixels.Width, pixels.Height);
     }
 
-    /// What the display had of the picture is lost.
+    /// <summary>What the display had of the picture is lost.</summary>
     private void ShowAnew()
     {
         _picture.Begin(Stage.Surface.Width, Stage.Surface.Height);
         Stage.Painter.MarkAll();
     }
 
-    /// Hands over only what has changed, and nothing if nothing has.
+    /// <summary>Hands over only what has changed, and nothing if nothing has.</summary>
     private void Show()
     {
         var changed = Stage.Painter.Changed;

@@ -3,8 +3,8 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// Shows a few words among the notifications of the desktop. Each system brings a program that does it; the words reach
-/// it as arguments or by the environment, never as a part of a command.
+/// <summary>Shows a few words among the notifications of the desktop. Each system brings a program that does it; the
+/// words reach it as arguments or by the environment, never as a part of a command.</summary>
 internal static class DesktopNotice
 {
     private const string Title = "NOTICE_TITLE";

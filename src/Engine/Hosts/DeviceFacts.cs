@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// What is known about the machine. The device class never changes after the start.
+/// <summary>What is known about the machine. The device class never changes after the start.</summary>
 public sealed record DeviceFacts
 {
-    /// The shorter side of a tablet, in logical pixels.
+    /// <summary>The shorter side of a tablet, in logical pixels.</summary>
     private const int TabletSide = 600;
 
     public string Platform => "desktop";
@@ -18,10 +18,10 @@ public sealed record DeviceFacts
 
     public bool IsTablet { get; init; }
 
-    /// In megabytes. The processor draws, so it is the machine's own memory.
+    /// <summary>In megabytes. The processor draws, so it is the machine's own memory.</summary>
     public int GraphicsMemory { get; init; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// As a person calls it.
+    /// <summary>As a person calls it.</summary>
     public static string SystemName =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 

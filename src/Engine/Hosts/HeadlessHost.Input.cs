@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// What a person does, at surface points with the origin at the bottom left, or at an object by its name.
+/// <summary>What a person does, at surface points with the origin at the bottom left, or at an object by its
+/// name.</summary>
 public sealed partial class HeadlessHost
 {
     public void Press(Vector2 place, int id = 0) => Post(PointerPhase.Pressed, place, id);
@@ -16,17 +17,17 @@ public sealed partial class HeadlessHost
         Release(place);
     }
 
-    /// In the middle of the object with this name, as soon as it is shown.
+    /// <summary>In the middle of the object with this name, as soon as it is shown.</summary>
     public void Click(string name) => Click(MiddleOf(name));
 
-    /// Until an object with this name is shown: what other threads bring takes as long as it takes.
+    /// <summary>Until an object with this name is shown: what other threads bring takes as long as it takes.</summary>
     public SceneObject WaitFor(string name)
     {
         StepUntil(() => Stage.Scenes.Find(name) is not null);
         return Find(name);
     }
 
-    /// From one place to another in so many frames.
+    /// <summary>From one place to another in so many frames.</summary>
     public void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
         Press(from);
@@ -55,21 +56,21 @@ public sealed partial class HeadlessHost
         Step();
     }
 
-    /// What an input method shows before it is done.
+    /// <summary>What an input method shows before it is done.</summary>
     public void Compose(string text)
     {
         Stage.Keys.PostComposition(text);
         Step();
     }
 
-    /// As soon as it is shown.
+    /// <summary>As soon as it is shown.</summary>
     public Vector2 MiddleOf(string name)
     {
         var rect = WaitFor(name).Rect;
         return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
     }
 
-    /// The first active object with this name, in all scenes.
+    /// <summary>The first active object with this name, in all scenes.</summary>
     public SceneObject Find(string name) => Stage.Scenes.Find(name) ??
         throw new InvalidOperationException($"No active object is named \"{name}\".");
 

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// What the application asks of a machine, kept for the test to look at.
+/// <summary>What the application asks of a machine, kept for the test to look at.</summary>
 public sealed partial class HeadlessHost
 {
     private readonly WindowTurn _turn = new();
@@ -11,17 +11,17 @@ public sealed partial class HeadlessHost
 
     public DeviceFacts Device { get; }
 
-    /// In a temporary place that goes with the host, unless the program was given its own.
+    /// <summary>In a temporary place that goes with the host, unless the program was given its own.</summary>
     public Folders Folders => _folders ??= Program.Folders ?? Folders.Below(_ownFolder = CreateOwnFolder());
 
     public string Clipboard { get; set; } = "";
 
-    /// The addresses that left the application.
+    /// <summary>The addresses that left the application.</summary>
     public List<string> OpenedAddresses { get; } = [];
 
     public bool IsKeptAwake { get; private set; }
 
-    /// What text is typed into.
+    /// <summary>What text is typed into.</summary>
     public RectNode? TextTarget { get; private set; }
 
     public bool OpenAddress(string address)
@@ -32,7 +32,8 @@ public sealed partial class HeadlessHost
         return true;
     }
 
-    /// In memory where there is plenty: nothing here has to outlive a power cut, so nobody should wait for a disk.
+    /// <summary>In memory where there is plenty: nothing here has to outlive a power cut, so nobody should wait for a
+    /// disk.</summary>
     private static string CreateOwnFolder()
     {
         const string memory = "/dev/shm";
@@ -48,7 +49,7 @@ public sealed partial class HeadlessHost
         return Directory.CreateTempSubdirectory("stage-").FullName;
     }
 
-    /// A process that was killed has left its folder, and the memory would be full some day.
+    /// <summary>A process that was killed has left its folder, and the memory would be full some day.</summary>
     private static void DeleteAbandoned(string memory)
     {
         foreach (var folder in Directory.GetDirectories(memory, "stage-*-*"))
@@ -66,7 +67,7 @@ public sealed partial class HeadlessHost
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 
-    /// What the desktop has shown.
+    /// <summary>What the desktop has shown.</summary>
     public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
 
     public void Notify(string title, string words) => Notices.Enqueue((title, words));

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Loudspeaker and microphone in the hands of a test; both move with the frames.
+/// <summary>Loudspeaker and microphone in the hands of a test; both move with the frames.</summary>
 public sealed partial class HeadlessHost
 {
     private const int FrameSamples = Mixer.Rate / 60;
@@ -14,21 +14,21 @@ public sealed partial class HeadlessHost
 
     public bool HasMicrophone { get; set; } = true;
 
-    /// Another program uses it, and nobody else hears anything.
+    /// <summary>Another program uses it, and nobody else hears anything.</summary>
     public bool IsMicrophoneTaken { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
-    /// What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.
+    /// <summary>What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.</summary>
     public List<float>? Heard { get; set; }
 
-    /// A device has a clock of its own, which runs a trace faster or slower than the computer's.
+    /// <summary>A device has a clock of its own, which runs a trace faster or slower than the computer's.</summary>
     public double OutputSpeed { get; set; } = 1;
 
-    /// The output device is taking blocks.
+    /// <summary>The output device is taking blocks.</summary>
     public bool IsSounding { get; private set; }
 
-    /// Headphones are plugged in, or pulled out, and another output takes over.
+    /// <summary>Headphones are plugged in, or pulled out, and another output takes over.</summary>
     public void ChangeOutput(string name, bool isLoss = false)
     {
         SoundOutputName = name;
@@ -40,21 +40,21 @@ public sealed partial class HeadlessHost
         });
     }
 
-    /// The microphone is pulled out.
+    /// <summary>The microphone is pulled out.</summary>
     public void UnplugMicrophone()
     {
         HasMicrophone = false;
         Tell(static stage => stage.TellMicrophoneLost());
     }
 
-    /// Whoever listens hears these mono samples from now on, then silence.
+    /// <summary>Whoever listens hears these mono samples from now on, then silence.</summary>
     public void Speak(float[] samples)
     {
         _spoken = samples;
         _said = 0;
     }
 
-    /// The same from a sound file at the microphone's rate; of several channels the first.
+    /// <summary>The same from a sound file at the microphone's rate; of several channels the first.</summary>
     public void Speak(string file)
     {
         var clip = SoundClip.Decode(File.ReadAllBytes(file));

@@ -2,20 +2,21 @@ using System.Globalization;
 
 namespace Engine;
 
-/// Runs the real scenes without a window: a test steps the clock, moves the pointer and looks at the picture.
+/// <summary>Runs the real scenes without a window: a test steps the clock, moves the pointer and looks at the
+/// picture.</summary>
 public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    /// What other threads get between two frames if nothing comes from them.
+    /// <summary>What other threads get between two frames if nothing comes from them.</summary>
     private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
 
     private const int MostFrames = 60 * 40;
 
-    /// What looks at the time once a minute does so within these.
+    /// <summary>What looks at the time once a minute does so within these.</summary>
     private const int FramesToPass = 60 * 70;
 
-    /// For what other threads do, in seconds.
+    /// <summary>For what other threads do, in seconds.</summary>
     private const double LongestWait = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
@@ -38,12 +39,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public SteppedTime Time { get; }
 
-    /// Whether other threads have work that the frames should not run ahead of.
+    /// <summary>Whether other threads have work that the frames should not run ahead of.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
 
     public Stage Stage { get; }
 
-    /// Every line that was logged since the start, from any thread.
+    /// <summary>Every line that was logged since the start, from any thread.</summary>
     public IReadOnlyList<LogLine> Log
     {
         get
@@ -53,7 +54,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// The exceptions among them that nobody has taken yet; a test that takes them has expected them.
+    /// <summary>The exceptions among them that nobody has taken yet; a test that takes them has expected
+    /// them.</summary>
     public IReadOnlyList<LogLine> TakeExceptions()
     {
         lock (_log)
@@ -64,19 +66,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests. While
-    /// the application is paused time passes without frames.
+    /// <summary>Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests.
+    /// While the application is paused time passes without frames.</summary>
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
             Step(isSeen: i >= frames - 3);
     }
 
-    /// A frame of which nobody will see the picture.
+    /// <summary>A frame of which nobody will see the picture.</summary>
     public void StepUnseen() => Step(isSeen: false);
 
-    /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
-    /// need more frames than there should be. Hardly any of them is painted before somebody looks.
+    /// <summary>Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those
+    /// threads need more frames than there should be. Hardly any of them is painted before somebody looks.</summary>
     public void StepUntil(Func<bool> condition, int frames = MostFrames)
     {
         var begin = TimeProvider.System.GetTimestamp();
@@ -89,7 +91,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// The same where, as a rule, only time has to pass: other threads get a moment only if it takes long.
+    /// <summary>The same where, as a rule, only time has to pass: other threads get a moment only if it takes
+    /// long.</summary>
     public void PassUntil(Func<bool> condition)
     {
         for (var i = 0; i < FramesToPass && !condition(); i++)
@@ -97,11 +100,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         StepUntil(condition);
     }
 
-    /// Frames that take no time, until the work of other threads has come so far.
+    /// <summary>Frames that take no time, until the work of other threads has come so far.</summary>
     public void WaitUntil(Func<bool> condition, double realSeconds = LongestWait) =>
         WaitUntil(condition, static () => Thread.Sleep(1), realSeconds);
 
-    /// The same until a task has ended; throws what it failed with.
+    /// <summary>The same until a task has ended; throws what it failed with.</summary>
     public void Wait(Task task)
     {
         WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), LongestWait);
@@ -114,7 +117,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         return task.Result;
     }
 
-    /// The language and the number formats of the person at the machine, until the host ends.
+    /// <summary>The language and the number formats of the person at the machine, until the host ends.</summary>
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
@@ -130,14 +133,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public void Quit() => Tell(static s => s.Quit());
 
-    /// What somebody at the window sees now, also after frames that were not painted.
+    /// <summary>What somebody at the window sees now, also after frames that were not painted.</summary>
     public Surface Look()
     {
         Stage.Painter.Draw();
         return Stage.Surface;
     }
 
-    /// The last frame as a PNG file.
+    /// <summary>The last frame as a PNG file.</summary>
     public byte[] Png() => Look().ToPng();
 
     public void Dispose()
@@ -195,7 +198,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
             _log.Add(line);
     }
 
-    /// A download that ends just now may still put its file there.
+    /// <summary>A download that ends just now may still put its file there.</summary>
     private static void DeleteFolder(string folder)
     {
         for (var left = 10; Directory.Exists(folder); left--)

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// What the application asks of the machine that it runs on. What a machine does not have, it answers so at once.
+/// <summary>What the application asks of the machine that it runs on. What a machine does not have, it answers so at
+/// once.</summary>
 public interface IHost
 {
     ProgramFacts Program { get; }
@@ -11,34 +12,34 @@ public interface IHost
 
     string Clipboard { get; set; }
 
-    /// Opens a web page or a new mail outside the application. Only http, https and mailto leave it.
+    /// <summary>Opens a web page or a new mail outside the application. Only http, https and mailto leave it.</summary>
     bool OpenAddress(string address);
 
-    /// Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.
+    /// <summary>Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.</summary>
     string? SavePicture(string album, string name, byte[] png);
 
-    /// Tells the user something while they do something else. From any thread.
+    /// <summary>Tells the user something while they do something else. From any thread.</summary>
     void Notify(string title, string words);
 
-    /// Holds off the screen saver.
+    /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
 
-    /// The surface has this shape from the next frame on.
+    /// <summary>The surface has this shape from the next frame on.</summary>
     void WantShape(SurfaceShape shape);
 
-    /// Text is typed from now on, near this rectangle in surface pixels; none when typing is over.
+    /// <summary>Text is typed from now on, near this rectangle in surface pixels; none when typing is over.</summary>
     void TakeText(RectNode? near);
 
-    /// What the output device calls itself.
+    /// <summary>What the output device calls itself.</summary>
     string SoundOutputName { get; }
 
-    /// The output takes blocks from the mixer, or rests.
+    /// <summary>The output takes blocks from the mixer, or rests.</summary>
     void PlaySound(bool on);
 
-    /// The input devices, the one that listens first.
+    /// <summary>The input devices, the one that listens first.</summary>
     IReadOnlyList<string> MicrophoneNames { get; }
 
-    /// Samples go to the stage's microphone from now on. False where there is no device.
+    /// <summary>Samples go to the stage's microphone from now on. False where there is no device.</summary>
     bool OpenMicrophone();
 
     void CloseMicrophone();

@@ -6,11 +6,11 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS
-/// reads it in the application's bundle.
+/// <summary>Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom;
+/// macOS reads it in the application's bundle.</summary>
 public static class LinkScheme
 {
-    /// Once for each place that the program is started from.
+    /// <summary>Once for each place that the program is started from.</summary>
     public static void Claim(string scheme, string name)
     {
         // Whoever starts it by another program has not installed it.
@@ -62,7 +62,8 @@ public static class LinkScheme
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
-    /// Some signs keep a meaning between quotes, and a backslash is written twice anywhere in such an entry.
+    /// <summary>Some signs keep a meaning between quotes, and a backslash is written twice anywhere in such an
+    /// entry.</summary>
     private static string Quote(string path) =>
         $"\"{Regex.Replace(path, """[\\"`$]""", @"\$0").Replace(@"\", @"\\").Replace("%", "%%")}\"";
 }

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Hands the changed parts of the picture to a renderer, as a texture.
+/// <summary>Hands the changed parts of the picture to a renderer, as a texture.</summary>
 internal sealed unsafe class RenderedPicture : WindowPicture
 {
     private readonly SDL_Renderer* _renderer;

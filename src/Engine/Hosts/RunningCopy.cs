@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// The one copy of the program that runs on a data folder. A second start leaves it the link that it was given, and
-/// ends.
+/// <summary>The one copy of the program that runs on a data folder. A second start leaves it the link that it was
+/// given, and ends.</summary>
 public sealed class RunningCopy : IDisposable
 {
     private const int LongestWait = 2000;
@@ -13,7 +13,7 @@ public sealed class RunningCopy : IDisposable
 
     private RunningCopy(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
 
-    /// None if another copy runs on this folder; it has the link now, and shows itself.
+    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself.</summary>
     public static RunningCopy? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, "links");
@@ -37,7 +37,7 @@ public sealed class RunningCopy : IDisposable
         return null;
     }
 
-    /// Hands on what second starts bring, also what has come before this.
+    /// <summary>Hands on what second starts bring, also what has come before this.</summary>
     /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none.</param>
     public void Follow(Action<string> linkArrived)
     {
@@ -53,7 +53,7 @@ public sealed class RunningCopy : IDisposable
         _claim.Dispose();
     }
 
-    /// True once the running copy has taken the link. If it is just ending, nobody will.
+    /// <summary>True once the running copy has taken the link. If it is just ending, nobody will.</summary>
     private static bool HandOver(string inbox, string link)
     {
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";

@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// Takes the mixer's blocks in time where no device does, so that a song goes on unheard.
+/// <summary>Takes the mixer's blocks in time where no device does, so that a song goes on unheard.</summary>
 internal sealed class SilentOutput : IDisposable
 {
     private const int BlockFrames = 441;
 
-    /// The machine was asleep: that time is not made up for.
+    /// <summary>The machine was asleep: that time is not made up for.</summary>
     private const int MostBlocks = 20;
 
     private static readonly TimeSpan Period = TimeSpan.FromMilliseconds(10);

@@ -5,16 +5,17 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// The machine's default output and input. They follow the person's choice, also while something plays.
+/// <summary>The machine's default output and input. They follow the person's choice, also while something
+/// plays.</summary>
 internal sealed unsafe class SoundDevices : IDisposable
 {
-    /// Small blocks answer quickly; the system may still choose larger ones.
+    /// <summary>Small blocks answer quickly; the system may still choose larger ones.</summary>
     private const string BlockFrames = "512";
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
 
-    /// In milliseconds; longer than a sound device takes to close.
+    /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
     private const int LongestFreeze = 200;
 
     private readonly Stage _stage;
@@ -44,7 +45,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
 
-    /// The default device answers with the name of the one that it stands for.
+    /// <summary>The default device answers with the name of the one that it stands for.</summary>
     public IReadOnlyList<string> InputNames
     {
         get
@@ -91,7 +92,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         return false;
     }
 
-    /// A device that gives no more sound may take seconds to close.
+    /// <summary>A device that gives no more sound may take seconds to close.</summary>
     public void StopListening()
     {
         var stream = (nint)_input;
@@ -100,7 +101,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
-    /// A device has come, gone or changed. What plays has moved to the next one by itself, unless there was none.
+    /// <summary>A device has come, gone or changed. What plays has moved to the next one by itself, unless there was
+    /// none.</summary>
     public void Follow(in SDL_AudioDeviceEvent notice)
     {
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
@@ -115,7 +117,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         Look(hasChanged: true);
     }
 
-    /// To be called in every frame, for when the person chooses another output no notice comes.
+    /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
     public void Watch()
     {
         if (_stage.Clock.UnscaledTime >= _lookAgainAt)
@@ -149,7 +151,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _self.Free();
     }
 
-    /// Other devices have other blocks.
+    /// <summary>Other devices have other blocks.</summary>
     private void Measure()
     {
         SDL_AudioSpec spec;

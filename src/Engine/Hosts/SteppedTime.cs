@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A clock in the hands of a test: it moves only when told to, and runs the timers that fall due.
+/// <summary>A clock in the hands of a test: it moves only when told to, and runs the timers that fall due.</summary>
 public sealed class SteppedTime(DateTimeOffset start) : TimeProvider
 {
     private readonly Lock _gate = new();
@@ -9,7 +9,7 @@ public sealed class SteppedTime(DateTimeOffset start) : TimeProvider
 
     public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
 
-    /// What the calendar says, apart from the time that passes.
+    /// <summary>What the calendar says, apart from the time that passes.</summary>
     public DateTimeOffset Start { get; set; } = start;
 
     public override TimeZoneInfo LocalTimeZone => Zone;

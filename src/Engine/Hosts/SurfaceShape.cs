@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum SurfaceShape
 {
-    /// As the user sizes the window.
+    /// <summary>As the user sizes the window.</summary>
     Any,
     Portrait,
     Landscape,
@@ -10,7 +10,7 @@ public enum SurfaceShape
 
 public static class SurfaceShapeExtension
 {
-    /// The largest size of this shape that fits; a window of the right shape is taken as it is.
+    /// <summary>The largest size of this shape that fits; a window of the right shape is taken as it is.</summary>
     public static (int Width, int Height) Fit(this SurfaceShape shape, int width, int height)
     {
         const float ratio = 412f / 892;

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// Turns a window for pages that need another shape, and back to how the user had it for the others.
+/// <summary>Turns a window for pages that need another shape, and back to how the user had it for the others.</summary>
 internal sealed class WindowTurn
 {
     private (int Width, int Height)? _before;
 
-    /// The size to give a window that has this one.
+    /// <summary>The size to give a window that has this one.</summary>
     public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height)
     {
         var isWide = width > height;

@@ -1,19 +1,22 @@
 namespace Engine;
 
-/// The controls below its object are one stop for the Tab key. The arrow keys lead from one to the next.
+/// <summary>The controls below its object are one stop for the Tab key. The arrow keys lead from one to the
+/// next.</summary>
 public sealed class FocusRow : Component
 {
-    /// Where the keys were last, to come back to.
+    /// <summary>Where the keys were last, to come back to.</summary>
     internal IFocusable? Current { get; set; }
 }
 
-/// Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach them.
+/// <summary>Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach
+/// them.</summary>
 internal static class FocusOrder
 {
-    /// Logical pixels between the edge of a view and what was scrolled into it.
+    /// <summary>Logical pixels between the edge of a view and what was scrolled into it.</summary>
     private const float Margin = 24;
 
-    /// Gives the focus to the next control, or the one before. A row is left as a whole, and entered where it was left.
+    /// <summary>Gives the focus to the next control, or the one before. A row is left as a whole, and entered where it
+    /// was left.</summary>
     public static void Move(Stage stage, int step)
     {
         var row = RowOf(stage.Keys.Place);
@@ -23,8 +26,8 @@ internal static class FocusOrder
         Give(stage, next);
     }
 
-    /// What no control has a use for leads along a row, or turns pages: around the control in focus, or else what lies
-    /// in the middle.
+    /// <summary>What no control has a use for leads along a row, or turns pages: around the control in focus, or else
+    /// what lies in the middle.</summary>
     public static void Scroll(Stage stage, KeyPress key)
     {
         if (key.Modifiers != KeyModifiers.None)
@@ -44,7 +47,7 @@ internal static class FocusOrder
             target is null ? null : ViewsAround(target).FirstOrDefault(static view => view.Vertical);
     }
 
-    /// False for what lies below a popup or beside the surface.
+    /// <summary>False for what lies below a popup or beside the surface.</summary>
     public static bool IsReachable(Stage stage, Component control)
     {
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
@@ -61,7 +64,7 @@ internal static class FocusOrder
             : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
-    /// All others that can have the focus, from the present one on, and around the end.
+    /// <summary>All others that can have the focus, from the present one on, and around the end.</summary>
     private static IEnumerable<IFocusable> From(Stage stage, int step)
     {
         var controls = stage.Scenes.FindAll<IFocusable>();
@@ -91,7 +94,7 @@ internal static class FocusOrder
 
     private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
-    /// The nearest first.
+    /// <summary>The nearest first.</summary>
     private static IEnumerable<ScrollView> ViewsAround(SceneObject target)
     {
         for (var at = target.Parent; at is not null; at = at.Parent)

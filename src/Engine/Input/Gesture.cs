@@ -7,18 +7,18 @@ public enum GesturePhase
     End,
 }
 
-/// What a pointer that is pressed has done so far, in surface pixels.
+/// <summary>What a pointer that is pressed has done so far, in surface pixels.</summary>
 public readonly record struct Gesture(GesturePhase Phase)
 {
-    /// The left or right edge of the surface, if it began there.
+    /// <summary>The left or right edge of the surface, if it began there.</summary>
     public Edge? From { get; init; }
 
-    /// Since the last report.
+    /// <summary>Since the last report.</summary>
     public Vector2 Delta { get; init; }
 
-    /// Since the begin.
+    /// <summary>Since the begin.</summary>
     public Vector2 Distance { get; init; }
 
-    /// A second, over the last moments.
+    /// <summary>A second, over the last moments.</summary>
     public Vector2 Velocity { get; init; }
 }

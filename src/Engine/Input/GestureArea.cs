@@ -1,15 +1,16 @@
 namespace Engine;
 
-/// Recognises pans, swipes and taps on its object and below it, unless what lies there takes the pointer itself.
+/// <summary>Recognises pans, swipes and taps on its object and below it, unless what lies there takes the pointer
+/// itself.</summary>
 public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, IPointerClick
 {
-    /// Logical pixels a second that make the end of a pan a swipe.
+    /// <summary>Logical pixels a second that make the end of a pan a swipe.</summary>
     private const float SwipeSpeed = 400;
 
-    /// Logical pixels from the left and right edges of the surface where edge gestures begin.
+    /// <summary>Logical pixels from the left and right edges of the surface where edge gestures begin.</summary>
     private const float EdgeWidth = 24;
 
-    /// Seconds over which the speed is taken; a finger that rests longer has none.
+    /// <summary>Seconds over which the speed is taken; a finger that rests longer has none.</summary>
     private const double SpeedTime = 0.08;
 
     private readonly Queue<(double Time, Vector2 Distance)> _recent = new();
@@ -17,25 +18,25 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
     private Vector2 _start;
     private Vector2 _distance;
 
-    /// Which ways to listen to. Other drags go to what is above.
+    /// <summary>Which ways to listen to. Other drags go to what is above.</summary>
     public bool Horizontal { get; set; } = true;
     public bool Vertical { get; set; } = true;
 
-    /// Every step of a drag, from its begin to its end.
+    /// <summary>Every step of a drag, from its begin to its end.</summary>
     public SceneEvent<Gesture> Panned { get; init; } = [];
 
-    /// A pan that ended fast, and the edge that it went towards.
+    /// <summary>A pan that ended fast, and the edge that it went towards.</summary>
     public SceneEvent<Edge, Gesture> Swiped { get; init; } = [];
 
-    /// A pan that ended in any other way.
+    /// <summary>A pan that ended in any other way.</summary>
     public SceneEvent<Gesture> SwipeFailed { get; init; } = [];
 
-    /// A swipe that began at the left or right edge of the surface and went away from it.
+    /// <summary>A swipe that began at the left or right edge of the surface and went away from it.</summary>
     public SceneEvent<Edge, Gesture> EdgeSwiped { get; init; } = [];
 
     public SceneEvent Tapped { get; init; } = [];
 
-    /// A tap at the left or right edge of the surface.
+    /// <summary>A tap at the left or right edge of the surface.</summary>
     public SceneEvent<Edge> EdgeTapped { get; init; } = [];
 
     public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
@@ -122,7 +123,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
             : Vector2.Zero;
     }
 
-    /// The left or right edge that this place is near.
+    /// <summary>The left or right edge that this place is near.</summary>
     public static Edge? EdgeAt(Vector2 place)
     {
         var surface = Stage.Running.Surface;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// The keys that the application knows by name; typed text arrives as text.
+/// <summary>The keys that the application knows by name; typed text arrives as text.</summary>
 public enum Key
 {
     Unknown,

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Keys and typed text, first for the control in focus.
+/// <summary>Keys and typed text, first for the control in focus.</summary>
 public sealed class KeyInput
 {
-    /// Seconds in which two presses of a key belong together.
+    /// <summary>Seconds in which two presses of a key belong together.</summary>
     private const double DoublePress = 0.4;
 
     private readonly Queue<Change> _changes = new();
@@ -12,29 +12,29 @@ public sealed class KeyInput
     private Button? _meant;
     private IFocusable? _left;
 
-    /// A key, or a text that was typed or is being composed.
+    /// <summary>A key, or a text that was typed or is being composed.</summary>
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
 
-    /// Escape or Alt+Left: closes what is on top, or goes back.
+    /// <summary>Escape or Alt+Left: closes what is on top, or goes back.</summary>
     public SceneEvent BackPressed { get; } = [];
 
-    /// The control that hears the keys.
+    /// <summary>The control that hears the keys.</summary>
     public IFocusable? Focused { get; private set; }
 
-    /// Where the keys are. Whoever has left a control with a key goes on from there.
+    /// <summary>Where the keys are. Whoever has left a control with a key goes on from there.</summary>
     internal IFocusable? Place => Focused ?? _left;
 
-    /// Whether the back key went down in this frame.
+    /// <summary>Whether the back key went down in this frame.</summary>
     public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
 
-    /// The host hands in the keys since the last frame.
+    /// <summary>The host hands in the keys since the last frame.</summary>
     public void Post(KeyPress key) => _changes.Enqueue(new(key));
 
     public void PostText(string text) => _changes.Enqueue(new(default, Typed: text));
 
     public void PostComposition(string text) => _changes.Enqueue(new(default, Composed: text));
 
-    /// Whether the key went down in this frame, and nobody had a use for it so far.
+    /// <summary>Whether the key went down in this frame, and nobody had a use for it so far.</summary>
     public bool IsPressed(Key key)
     {
         foreach (var pressed in _pressed)
@@ -43,10 +43,11 @@ public sealed class KeyInput
         return false;
     }
 
-    /// What the key leads to may listen to the same key: it waits for the next press.
+    /// <summary>What the key leads to may listen to the same key: it waits for the next press.</summary>
     internal void Take(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
-    /// What the first half of a double press has brought up gets nothing of the second half, as with a double click.
+    /// <summary>What the first half of a double press has brought up gets nothing of the second half, as with a double
+    /// click.</summary>
     internal bool IsMeant(Button button) => (_meant ??= button) == button;
 
     public void Focus(IFocusable? control)
@@ -61,7 +62,7 @@ public sealed class KeyInput
             control?.FocusChanged(true);
     }
 
-    /// Whoever has the keys loses them to a press elsewhere.
+    /// <summary>Whoever has the keys loses them to a press elsewhere.</summary>
     internal void PressedOn(SceneObject? hit)
     {
         if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
@@ -95,8 +96,8 @@ public sealed class KeyInput
         }
     }
 
-    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the popup's.
-    /// Whoever types goes on typing.
+    /// <summary>What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the
+    /// popup's. Whoever types goes on typing.</summary>
     private static bool Hears(Stage stage, IFocusable control) =>
         control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
 

@@ -9,16 +9,16 @@ public enum KeyModifiers
     Alt = 4,
 }
 
-/// A key that went down, or repeats while it is held.
+/// <summary>A key that went down, or repeats while it is held.</summary>
 public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModifiers.None, bool IsRepeat = false)
 {
     public bool Shift => Modifiers.HasFlag(KeyModifiers.Shift);
     public bool Control => Modifiers.HasFlag(KeyModifiers.Control);
     public bool Alt => Modifiers.HasFlag(KeyModifiers.Alt);
 
-    /// The keys that press the control in focus.
+    /// <summary>The keys that press the control in focus.</summary>
     public bool IsPush => Key is Key.Enter or Key.Space;
 
-    /// The keys that go back on a desktop.
+    /// <summary>The keys that go back on a desktop.</summary>
     public bool IsBack => Key == Key.Escape || Key == Key.Left && Alt;
 }

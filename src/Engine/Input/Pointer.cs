@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// What the mouse or one finger is doing, and to whom.
+/// <summary>What the mouse or one finger is doing, and to whom.</summary>
 internal sealed class Pointer(int id, Vector2 place)
 {
-    /// Logical pixels that a pointer has to move before a press becomes a drag.
+    /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
 
     private SceneObject? _hovered;
@@ -59,7 +59,7 @@ internal sealed class Pointer(int id, Vector2 place)
         Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
     }
 
-    /// What the first half of a double click has brought up gets nothing of the second half.
+    /// <summary>What the first half of a double click has brought up gets nothing of the second half.</summary>
     private bool IsMeant(SceneObject? hit, bool isRepeated)
     {
         var before = _pressedLast;
@@ -100,7 +100,8 @@ internal sealed class Pointer(int id, Vector2 place)
         Send<IDrag>(Event.Dragged, static (h, e) => h.Drag(e));
     }
 
-    /// The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has it.
+    /// <summary>The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has
+    /// it.</summary>
     private SceneObject? ChooseDragged(int axis)
     {
         var first = PointerCalls.HandlerOf<IDrag>(Event.Pressed);

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Finds the handlers of an event, and calls each guarded.
+/// <summary>Finds the handlers of an event, and calls each guarded.</summary>
 internal static class PointerCalls
 {
-    /// The nearest object, this one or above it, with a handler that is switched on.
+    /// <summary>The nearest object, this one or above it, with a handler that is switched on.</summary>
     public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)
@@ -20,7 +20,7 @@ internal static class PointerCalls
         return null;
     }
 
-    /// Calls all handlers on this object.
+    /// <summary>Calls all handlers on this object.</summary>
     public static void Send<T, TEvent>(SceneObject? target, TEvent data, Action<T, TEvent> call) where T : class
     {
         if (target is not { Exists: true, Doomed: false })

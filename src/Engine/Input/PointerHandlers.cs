@@ -8,7 +8,7 @@ public interface IPointerDown
     void PointerDown(PointerEvent pointer);
 }
 
-/// Heard wherever the pointer is released, by whom it was pressed on.
+/// <summary>Heard wherever the pointer is released, by whom it was pressed on.</summary>
 public interface IPointerUp
 {
     void PointerUp(PointerEvent pointer);
@@ -29,7 +29,7 @@ public interface IPointerExit
     void PointerExit(PointerEvent pointer);
 }
 
-/// A press that may become a drag: time to stop what is still moving from the last one.
+/// <summary>A press that may become a drag: time to stop what is still moving from the last one.</summary>
 public interface IDragReady
 {
     void DragReady(PointerEvent pointer);
@@ -40,7 +40,7 @@ public interface IDragBegin
     void DragBegin(PointerEvent pointer);
 }
 
-/// Whoever takes drags hears of them until the pointer is released, wherever it goes.
+/// <summary>Whoever takes drags hears of them until the pointer is released, wherever it goes.</summary>
 public interface IDrag
 {
     void Drag(PointerEvent pointer);
@@ -51,10 +51,10 @@ public interface IDragEnd
     void DragEnd(PointerEvent pointer);
 }
 
-/// Takes only drags along some axis, and leaves the others to whoever is above it and takes those.
+/// <summary>Takes only drags along some axis, and leaves the others to whoever is above it and takes those.</summary>
 public interface IDragAlong : IDrag
 {
-    /// 0 across, 1 up and down.
+    /// <summary>0 across, 1 up and down.</summary>
     bool TakesDrag(int axis);
 }
 

@@ -1,26 +1,28 @@
 namespace Engine;
 
-/// Turns what mice and fingers do into calls on the nearest handler at or above the topmost graphic below them.
+/// <summary>Turns what mice and fingers do into calls on the nearest handler at or above the topmost graphic below
+/// them.</summary>
 public sealed class PointerInput
 {
     private readonly Queue<PointerChange> _changes = new();
     private readonly Dictionary<int, Pointer> _pointers = [];
     private readonly List<PointerChange> _touches = [];
 
-    /// What fingers and the pressed mouse have done since the last frame, whatever lies below them.
+    /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
 
-    /// None before it has moved or where there are only fingers.
+    /// <summary>None before it has moved or where there are only fingers.</summary>
     public Vector2? MousePosition => _pointers.TryGetValue(0, out var mouse) ? mouse.Event.Position : null;
 
-    /// Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast drag.
+    /// <summary>Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast
+    /// drag.</summary>
     public SceneEvent<Vector2> Pressing { get; } = [];
 
-    /// The host hands in what the mouse or finger did since the last frame.
+    /// <summary>The host hands in what the mouse or finger did since the last frame.</summary>
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
-    /// Calls all handlers of a kind on the objects above this one, nearest first. One of them that would send the event
-    /// up as well need not: it is on its way already.
+    /// <summary>Calls all handlers of a kind on the objects above this one, nearest first. One of them that would send
+    /// the event up as well need not: it is on its way already.</summary>
     public static void SendUp<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         if (pointer.IsSentUp)
@@ -56,7 +58,7 @@ public sealed class PointerInput
         }
     }
 
-    /// Things may have moved below a mouse that stands still.
+    /// <summary>Things may have moved below a mouse that stands still.</summary>
     private void FollowPicture(Stage stage)
     {
         if (stage.Painter.Changed.Count > 0 && _pointers.TryGetValue(0, out var mouse))

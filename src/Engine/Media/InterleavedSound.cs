@@ -1,13 +1,14 @@
 namespace Engine;
 
-/// Uncompressed samples that lie in pieces between a video's pictures, whose thread reads the same stream.
+/// <summary>Uncompressed samples that lie in pieces between a video's pictures, whose thread reads the same
+/// stream.</summary>
 internal sealed class InterleavedSound : SoundFile
 {
     private readonly Stream _stream;
     private readonly PcmFormat _format;
     private readonly IReadOnlyList<RiffChunk> _pieces;
 
-    /// The frame that each piece begins at, and the end of the last.
+    /// <summary>The frame that each piece begins at, and the end of the last.</summary>
     private readonly List<long> _starts = [0];
     private byte[] _buffer = [];
     private long _position;
@@ -51,6 +52,6 @@ internal sealed class InterleavedSound : SoundFile
 
     public override void Seek(long frame) => _position = Math.Clamp(frame, 0, Frames);
 
-    /// The stream is the video's.
+    /// <summary>The stream is the video's.</summary>
     public override void Dispose() { }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What a media player tells its listeners.
+/// <summary>What a media player tells its listeners.</summary>
 public enum MediaEvent
 {
     ReadyToPlay,

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine;
 
-/// Pictures and subtitles follow the sound.
+/// <summary>Pictures and subtitles follow the sound.</summary>
 public sealed partial class MediaPlayer
 {
     private const string SubtitleFile = ".srt";
@@ -10,18 +10,18 @@ public sealed partial class MediaPlayer
     private VideoPictures? _pictures;
     private bool _hasShownPicture;
 
-    /// Where the pictures of a video appear.
+    /// <summary>Where the pictures of a video appear.</summary>
     public VideoImage? Screen { get; set; }
 
     public IReadOnlyList<SubtitleTrack> SubtitleTracks { get; private set; } = [];
 
-    /// One of the tracks. None shows no subtitles.
+    /// <summary>One of the tracks. None shows no subtitles.</summary>
     public SubtitleTrack? ActiveSubtitles { get; set; }
 
-    /// What is said at this moment, or nothing.
+    /// <summary>What is said at this moment, or nothing.</summary>
     public string Subtitle { get; private set; } = "";
 
-    /// They lie beside the video under the same name.
+    /// <summary>They lie beside the video under the same name.</summary>
     private static async Task<SubtitleTrack?> FindSubtitles(string address)
     {
         var name = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);

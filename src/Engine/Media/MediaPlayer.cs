@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Plays songs and videos from addresses and from the packaged content. Its time is the moment that is heard.
+/// <summary>Plays songs and videos from addresses and from the packaged content. Its time is the moment that is
+/// heard.</summary>
 public sealed partial class MediaPlayer : Behaviour, ISounding
 {
     private MediaSound? _sound;
@@ -11,7 +12,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
     private bool _isLoop;
     private bool _isMuted;
 
-    /// On the main thread, never inside a call to the player.
+    /// <summary>On the main thread, never inside a call to the player.</summary>
     public SceneEvent<MediaEvent> Happened { get; init; } = [];
 
     public bool CanPlay => _sound is not null;
@@ -20,10 +21,10 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     public bool IsSeeking { get; private set; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public double Time => _sound?.Heard(Stage.Running.Mixer.Heard) ?? 0;
 
-    /// In seconds; not a number until it is known.
+    /// <summary>In seconds; not a number until it is known.</summary>
     public double Duration => _sound?.Length ?? double.NaN;
 
     public bool Loop
@@ -56,7 +57,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         }
     }
 
-    /// The speed, 0.1 to 3; the pitch stays.
+    /// <summary>The speed, 0.1 to 3; the pitch stays.</summary>
     public float Rate
     {
         get => _rate;
@@ -69,7 +70,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     private float Loudness => _isMuted ? 0 : _volume;
 
-    /// A secure web address, or the path of a packaged file. The former item falls silent.
+    /// <summary>A secure web address, or the path of a packaged file. The former item falls silent.</summary>
     public void Open(string address, bool plays = false)
     {
         Close();
@@ -107,7 +108,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
         Seek(0);
     }
 
-    /// To the exact sample; before the beginning means the beginning.
+    /// <summary>To the exact sample; before the beginning means the beginning.</summary>
     public void Seek(double seconds)
     {
         if (_sound is null)
@@ -205,7 +206,7 @@ public sealed partial class MediaPlayer : Behaviour, ISounding
 
     private void Tell(MediaEvent what) => Post(_item, () => Happened.Raise(what));
 
-    /// What an item had to say is of no interest once another is open.
+    /// <summary>What an item had to say is of no interest once another is open.</summary>
     private void Post(int item, Action action) => MainThread.Post(() =>
     {
         if (item == _item)

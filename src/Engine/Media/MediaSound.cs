@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// The sound of a media item: decoded a little ahead on a thread of its own, and taken by the mixer.
+/// <summary>The sound of a media item: decoded a little ahead on a thread of its own, and taken by the mixer.</summary>
 internal sealed class MediaSound : IDisposable
 {
     private const int Portion = 4096;
@@ -18,13 +18,13 @@ internal sealed class MediaSound : IDisposable
     private bool _isAtEnd;
     private bool _isLoop;
 
-    /// What was decoded of the next round is not wanted; the one after this begins at the beginning.
+    /// <summary>What was decoded of the next round is not wanted; the one after this begins at the beginning.</summary>
     private bool _isCut;
     private bool _isClosed;
     private bool _hasFailed;
     private int _jumps;
 
-    /// Both callbacks come on the decoding thread.
+    /// <summary>Both callbacks come on the decoding thread.</summary>
     public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
     {
         _file = file;
@@ -35,13 +35,13 @@ internal sealed class MediaSound : IDisposable
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
     }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public double Length { get; }
 
-    /// How often it has gone on at another place.
+    /// <summary>How often it has gone on at another place.</summary>
     public int Jumps => Volatile.Read(ref _jumps);
 
-    /// The file broke off. Whoever plays it is told, and until then it has not come to its end.
+    /// <summary>The file broke off. Whoever plays it is told, and until then it has not come to its end.</summary>
     public bool HasFailed
     {
         get
@@ -77,7 +77,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// Everything has gone to the output.
+    /// <summary>Everything has gone to the output.</summary>
     public bool IsOver
     {
         get
@@ -87,17 +87,17 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// Worth waking the decoder for.
+    /// <summary>Worth waking the decoder for.</summary>
     private bool HasRoom => _ring.Written - _place <= SoundRing.Capacity - 2 * Portion;
 
-    /// Whether the end was heard by this moment of the output.
+    /// <summary>Whether the end was heard by this moment of the output.</summary>
     public bool IsHeardOut(double output)
     {
         lock (_gate)
             return output >= _end;
     }
 
-    /// The second of the item that is heard at this moment of the output.
+    /// <summary>The second of the item that is heard at this moment of the output.</summary>
     public double Heard(double output)
     {
         lock (_gate)
@@ -118,8 +118,8 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// Writes stereo frames. Fewer than asked for at the end of the item; silence while the decoder is behind, unless
-    /// the output waits for it.
+    /// <summary>Writes stereo frames. Fewer than asked for at the end of the item; silence while the decoder is behind,
+    /// unless the output waits for it.</summary>
     public int Read(Span<float> output, long position, double speed, bool isLast, bool waits)
     {
         lock (_gate)
@@ -172,7 +172,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// The output frames that can be made of what is decoded.
+    /// <summary>The output frames that can be made of what is decoded.</summary>
     private int CountReady(double step, bool isStretched)
     {
         var ahead = _ring.Written - _place - (isStretched && !_isAtEnd ? Stretcher.Reach : 0);
@@ -208,7 +208,7 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// This round is the last.
+    /// <summary>This round is the last.</summary>
     private void EndRound()
     {
         var end = (long)Math.Ceiling(_place / _file.Frames) * _file.Frames;
@@ -219,7 +219,7 @@ internal sealed class MediaSound : IDisposable
         _isCut = true;
     }
 
-    /// Waits for room or a wish: the frame to go to, −1 to go on, or none to end.
+    /// <summary>Waits for room or a wish: the frame to go to, −1 to go on, or none to end.</summary>
     private long? Next()
     {
         lock (_gate)

@@ -1,15 +1,16 @@
 namespace Engine;
 
-/// A media item while it plays. Where it breaks off, begins in the middle or jumps, no click is heard.
+/// <summary>A media item while it plays. Where it breaks off, begins in the middle or jumps, no click is
+/// heard.</summary>
 internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
 {
-    /// Frames within which one wave goes over into the next.
+    /// <summary>Frames within which one wave goes over into the next.</summary>
     private const int Seam = 256;
 
     private (int Jumps, bool IsSilent) _before = (-1, true);
     private Vector2 _last;
 
-    /// The last block fades out and counts as not played.
+    /// <summary>The last block fades out and counts as not played.</summary>
     protected override int Fill(Span<float> output, long position)
     {
         var filled = sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// The newest stretch of a sound, in stereo frames that are counted from its beginning.
+/// <summary>The newest stretch of a sound, in stereo frames that are counted from its beginning.</summary>
 internal sealed class SoundRing
 {
     public const int Capacity = 1 << 16;
@@ -9,12 +9,12 @@ internal sealed class SoundRing
 
     private long _first;
 
-    /// The frame that is written next.
+    /// <summary>The frame that is written next.</summary>
     public long Written { get; private set; }
 
     public void StartAt(long frame) => _first = Written = frame;
 
-    /// Forgets what was written from this frame on.
+    /// <summary>Forgets what was written from this frame on.</summary>
     public void CutAt(long frame) => Written = frame;
 
     public void Write(ReadOnlySpan<float> samples, int channels)
@@ -28,7 +28,7 @@ internal sealed class SoundRing
         }
     }
 
-    /// Silence before what was written first and after what was written last.
+    /// <summary>Silence before what was written first and after what was written last.</summary>
     public Vector2 At(double place)
     {
         var frame = (long)Math.Floor(place);

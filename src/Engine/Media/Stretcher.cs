@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// Plays faster or slower at the same pitch: short pieces in their own speed, each begun where it fits best to the one
-/// before and faded into it.
+/// <summary>Plays faster or slower at the same pitch: short pieces in their own speed, each begun where it fits best to
+/// the one before and faded into it.</summary>
 internal sealed class Stretcher(SoundRing sound)
 {
-    /// How far around its place a piece reads, in frames.
+    /// <summary>How far around its place a piece reads, in frames.</summary>
     public const int Reach = 3 * Piece;
 
     private const int Piece = 1323;
@@ -17,10 +17,10 @@ internal sealed class Stretcher(SoundRing sound)
 
     public bool IsOn { get; private set; }
 
-    /// The listener has jumped.
+    /// <summary>The listener has jumped.</summary>
     public void Reset() => IsOn = false;
 
-    /// The next frame, for this place in the sound. The step is that of the usual speed.
+    /// <summary>The next frame, for this place in the sound. The step is that of the usual speed.</summary>
     public Vector2 Next(double place, double step)
     {
         if (!IsOn)
@@ -42,7 +42,7 @@ internal sealed class Stretcher(SoundRing sound)
         return frame;
     }
 
-    /// Where the sound goes on most like it would have after the last piece.
+    /// <summary>Where the sound goes on most like it would have after the last piece.</summary>
     private double FindNext(double place)
     {
         var (next, around) = ((long)_read, (long)place);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// What is said in a video, as text with its times.
+/// <summary>What is said in a video, as text with its times.</summary>
 public sealed class SubtitleTrack
 {
     private const string Arrow = "-->";
@@ -11,7 +11,8 @@ public sealed class SubtitleTrack
 
     private SubtitleTrack() { }
 
-    /// From a SubRip file: blocks of a number, the times, and lines of text. Whatever has no times is passed over.
+    /// <summary>From a SubRip file: blocks of a number, the times, and lines of text. Whatever has no times is passed
+    /// over.</summary>
     public static SubtitleTrack Parse(string file)
     {
         SubtitleTrack track = new();
@@ -33,7 +34,7 @@ public sealed class SubtitleTrack
         return track;
     }
 
-    /// Empty while nothing is said.
+    /// <summary>Empty while nothing is said.</summary>
     public string At(double seconds)
     {
         foreach (var line in _lines)

@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces between them
-/// or an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.
+/// <summary>An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces
+/// between them or an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.</summary>
 internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunk = 12;
@@ -18,7 +18,7 @@ internal sealed class VideoFile : SoundFile
     private readonly List<RiffChunk> _sounds = [];
     private List<RiffChunk> _pictures = [];
 
-    /// Where the list with the pictures begins; the index counts from there.
+    /// <summary>Where the list with the pictures begins; the index counts from there.</summary>
     private long _movie;
     private byte[] _soundFormat = [];
     private string _pictureMark = "";
@@ -50,15 +50,15 @@ internal sealed class VideoFile : SoundFile
 
     public override long Frames => _sound.Frames;
 
-    /// Pictures a second.
+    /// <summary>Pictures a second.</summary>
     public double Pace { get; private set; }
 
     public int PictureCount => _pictures.Count;
 
-    /// A JPEG or WebP file.
+    /// <summary>A JPEG or WebP file.</summary>
     public byte[] ReadPicture(int index) => Read(Shown(index));
 
-    /// Moments with the same place have the same picture.
+    /// <summary>Moments with the same place have the same picture.</summary>
     public long PlaceOf(int index) => Shown(index).Start;
 
     public override int Read(Span<float> target) => _sound.Read(target);
@@ -72,7 +72,7 @@ internal sealed class VideoFile : SoundFile
             _stream.Dispose();
     }
 
-    /// An empty one repeats the picture before.
+    /// <summary>An empty one repeats the picture before.</summary>
     private RiffChunk Shown(int index)
     {
         while (index > 0 && _pictures[index].Length == 0)
@@ -119,7 +119,8 @@ internal sealed class VideoFile : SoundFile
         _movie = list;
     }
 
-    /// It may show a picture again and again. Many files have one that counts from elsewhere; theirs says nothing new.
+    /// <summary>It may show a picture again and again. Many files have one that counts from elsewhere; theirs says
+    /// nothing new.</summary>
     private void TakeIndex(ReadOnlySpan<byte> index)
     {
         var known = _pictures.ToDictionary(static picture => picture.Start);
@@ -138,7 +139,7 @@ internal sealed class VideoFile : SoundFile
             _pictures = order;
     }
 
-    /// Whether it is the one with the pictures. Of each kind the first counts.
+    /// <summary>Whether it is the one with the pictures. Of each kind the first counts.</summary>
     private bool TakeStream(ReadOnlySpan<byte> header, int number)
     {
         if (header.StartsWith("auds"u8) && _soundMark == "")

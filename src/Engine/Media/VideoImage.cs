@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Where a media player shows its pictures: as large as fits, in their own shape.
+/// <summary>Where a media player shows its pictures: as large as fits, in their own shape.</summary>
 public sealed class VideoImage : Graphic
 {
     private Texture? _picture;
 
-    /// The picture that it was given before is destroyed.
+    /// <summary>The picture that it was given before is destroyed.</summary>
     internal Texture? Picture
     {
         get => _picture;

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// The pictures of a video, decoded beside the main thread. One that comes too late is left out, and one that stays is
-/// decoded once.
+/// <summary>The pictures of a video, decoded beside the main thread. One that comes too late is left out, and one that
+/// stays is decoded once.</summary>
 internal sealed class VideoPictures(VideoFile file)
 {
     private Task<Texture?>? _work;
     private long _wanted = -1;
 
-    /// A new picture, if there is one, for this second of the video.
+    /// <summary>A new picture, if there is one, for this second of the video.</summary>
     public Texture? Next(double seconds, bool waits)
     {
         var index = Math.Clamp((int)(seconds * file.Pace + 0.001), 0, file.PictureCount - 1);

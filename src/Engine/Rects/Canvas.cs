@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// The root of an interface: as large as the surface, in units of its own. Canvases of a higher order are drawn
-/// above the others, and hit first.
+/// <summary>The root of an interface: as large as the surface, in units of its own. Canvases of a higher order are
+/// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
     private Vector2? _reference;
@@ -9,7 +9,7 @@ public sealed class Canvas : Component
     private Vector2 _least;
     private int _order;
 
-    /// Above all of a lower order, whatever the scenes' order is.
+    /// <summary>Above all of a lower order, whatever the scenes' order is.</summary>
     public int Order
     {
         get => _order;
@@ -21,21 +21,21 @@ public sealed class Canvas : Component
         }
     }
 
-    /// The size that the interface was drawn for; without one a unit is a logical pixel.
+    /// <summary>The size that the interface was drawn for; without one a unit is a logical pixel.</summary>
     public Vector2? Reference { get => _reference; set => Set(ref _reference, value); }
 
-    /// What has to match the reference: 0 the width, 1 the height, or a blend of both.
+    /// <summary>What has to match the reference: 0 the width, 1 the height, or a blend of both.</summary>
     public float Match { get => _match; set => Set(ref _match, value); }
 
-    /// Units that there must be room for, whatever has to match: a window can have any shape.
+    /// <summary>Units that there must be room for, whatever has to match: a window can have any shape.</summary>
     public Vector2 Least { get => _least; set => Set(ref _least, value); }
 
-    /// Surface pixels for each unit.
+    /// <summary>Surface pixels for each unit.</summary>
     public float Scale { get; private set; } = 1;
 
     protected internal override void WakeStep() => Fit();
 
-    /// Takes on the present size of the surface.
+    /// <summary>Takes on the present size of the surface.</summary>
     internal void Fit()
     {
         // One inside another canvas is a part of that.

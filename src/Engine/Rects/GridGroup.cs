@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Children in cells of one size.
+/// <summary>Children in cells of one size.</summary>
 public sealed class GridGroup : LayoutGroup
 {
     private Vector2 _cell = new(100);
@@ -13,16 +13,16 @@ public sealed class GridGroup : LayoutGroup
     public Vector2 CellSize { get => _cell; set => Set(ref _cell, value); }
     public Vector2 Spacing { get => _spacing; set => Set(ref _spacing, value); }
 
-    /// A fixed number of columns; 0: as many as fit.
+    /// <summary>A fixed number of columns; 0: as many as fit.</summary>
     public int Columns { get => _columns; set => Set(ref _columns, value); }
 
-    /// A fixed number of rows; 0: as many as it takes.
+    /// <summary>A fixed number of rows; 0: as many as it takes.</summary>
     public int Rows { get => _rows; set => Set(ref _rows, value); }
 
-    /// Fills columns before rows.
+    /// <summary>Fills columns before rows.</summary>
     public bool DownFirst { get => _downFirst; set => Set(ref _downFirst, value); }
 
-    /// Where the first child stands: (0, 1) is the upper left corner.
+    /// <summary>Where the first child stands: (0, 1) is the upper left corner.</summary>
     public Vector2 StartCorner { get => _startCorner; set => Set(ref _startCorner, value); }
 
     protected override LayoutSize MeasureContent(int axis)

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// Settings for everything on its object and below. Alphas multiply on the way down; a group that says no to
-/// interaction or hits says it for all below it.
+/// <summary>Settings for everything on its object and below. Alphas multiply on the way down; a group that says no to
+/// interaction or hits says it for all below it.</summary>
 public sealed class Group : Component
 {
     private float _alpha = 1;
     private bool _interactable = true;
     private bool _takesHits = true;
 
-    /// From 0 to 1. An invisible group still takes hits unless it is told not to.
+    /// <summary>From 0 to 1. An invisible group still takes hits unless it is told not to.</summary>
     public float Alpha
     {
         get => _alpha;
@@ -22,7 +22,7 @@ public sealed class Group : Component
         }
     }
 
-    /// Whether controls react.
+    /// <summary>Whether controls react.</summary>
     public bool Interactable
     {
         get => _interactable;
@@ -47,7 +47,7 @@ public sealed class Group : Component
         }
     }
 
-    /// Whether controls on this object may react, by all groups above.
+    /// <summary>Whether controls on this object may react, by all groups above.</summary>
     public static bool AllowsInteraction(SceneObject target)
     {
         for (var at = target; at is not null; at = at.Parent)

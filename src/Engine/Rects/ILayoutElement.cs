@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// A component that wants room. Of several on one object the highest priority decides, value by value.
+/// <summary>A component that wants room. Of several on one object the highest priority decides, value by
+/// value.</summary>
 public interface ILayoutElement
 {
     int LayoutPriority => 0;

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Notes down what has to be arranged before the next picture.
+/// <summary>Notes down what has to be arranged before the next picture.</summary>
 public sealed partial class Layout
 {
-    /// What the object shows has another size now, so whatever arranges it has work.
+    /// <summary>What the object shows has another size now, so whatever arranges it has work.</summary>
     public void MarkContent(SceneObject? target)
     {
         if (target is not { ActiveInTree: true })
@@ -11,7 +11,7 @@ public sealed partial class Layout
         MarkUp(target.Arranger is null ? target.Parent : target);
     }
 
-    /// A rectangle was moved, or changed its shape.
+    /// <summary>A rectangle was moved, or changed its shape.</summary>
     internal void Mark(RectNode rect, bool shape)
     {
         Stage.Running.Painter.Mark();
@@ -19,7 +19,7 @@ public sealed partial class Layout
             MarkUp(rect.Object.Parent);
     }
 
-    /// Objects came, went, or stand in another order.
+    /// <summary>Objects came, went, or stand in another order.</summary>
     internal void MarkOrder(SceneObject target)
     {
         Stage.Running.Painter.MarkOrder(target);
@@ -28,7 +28,7 @@ public sealed partial class Layout
             MarkBelow(target);
     }
 
-    /// The object's size has to be worked out anew, and with it what depends on it.
+    /// <summary>The object's size has to be worked out anew, and with it what depends on it.</summary>
     internal void SizeForgotten(SceneObject target)
     {
         if (!target.ActiveInTree)
@@ -41,7 +41,7 @@ public sealed partial class Layout
             _resized.Add(target);
     }
 
-    /// What an object wishes for may change the wishes of all groups that it stands in.
+    /// <summary>What an object wishes for may change the wishes of all groups that it stands in.</summary>
     private void MarkUp(SceneObject? target)
     {
         for (var at = target; at is { Arranger: not null }; at = at.Parent)

@@ -2,7 +2,7 @@ namespace Engine;
 
 public sealed partial class Layout
 {
-    /// What the object would like to be, by its components or those below it.
+    /// <summary>What the object would like to be, by its components or those below it.</summary>
     public static LayoutSize Measure(SceneObject target, int axis)
     {
         var (min, preferred, flexible) = (new Wish(), new Wish(), new Wish());
@@ -20,7 +20,7 @@ public sealed partial class Layout
         return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
     }
 
-    /// One value that several components may wish for.
+    /// <summary>One value that several components may wish for.</summary>
     private struct Wish()
     {
         private int _priority = int.MinValue;

@@ -1,27 +1,28 @@
 namespace Engine;
 
-/// Arranges whatever is marked, until nothing is marked.
+/// <summary>Arranges whatever is marked, until nothing is marked.</summary>
 public sealed partial class Layout
 {
     private const int MostRounds = 8;
 
-    /// Have to be arranged, with all groups that they stand in.
+    /// <summary>Have to be arranged, with all groups that they stand in.</summary>
     private readonly HashSet<SceneObject> _marked = [];
 
-    /// Got another size from above in the present pass, and arrange themselves in it.
+    /// <summary>Got another size from above in the present pass, and arrange themselves in it.</summary>
     private readonly HashSet<SceneObject> _fitted = [];
 
-    /// Arranged horizontally, and still to be arranged vertically.
+    /// <summary>Arranged horizontally, and still to be arranged vertically.</summary>
     private readonly HashSet<SceneObject> _halfway = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
     private SceneObject? _arranging;
     private static int _lastPass;
 
-    /// Tells one pass from the next, so that groups need to measure only once in each. 0 while nothing is arranged.
+    /// <summary>Tells one pass from the next, so that groups need to measure only once in each. 0 while nothing is
+    /// arranged.</summary>
     internal static int Pass { get; private set; }
 
-    /// Places everything below this object at once, for callers that need the sizes now.
+    /// <summary>Places everything below this object at once, for callers that need the sizes now.</summary>
     public void Now(SceneObject target)
     {
         Arrange(target);
@@ -51,7 +52,7 @@ public sealed partial class Layout
         }
     }
 
-    /// Arranges all that is marked, or what of it lies within one tree. False if there was nothing.
+    /// <summary>Arranges all that is marked, or what of it lies within one tree. False if there was nothing.</summary>
     private bool ArrangeMarked(SceneObject? within = null)
     {
         // Whoever arranges may ask for another tree to be laid out now.

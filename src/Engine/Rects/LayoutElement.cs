@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Authored wishes for room; what is below 0 is left to the other components.
+/// <summary>Authored wishes for room; what is below 0 is left to the other components.</summary>
 public sealed class LayoutElement : Component, ILayoutElement
 {
     private Vector2 _min = new(-1);
@@ -13,10 +13,10 @@ public sealed class LayoutElement : Component, ILayoutElement
     public Vector2 Preferred { get => _preferred; set => Set(ref _preferred, value); }
     public Vector2 Flexible { get => _flexible; set => Set(ref _flexible, value); }
 
-    /// Groups leave the object where it is, and it takes no room.
+    /// <summary>Groups leave the object where it is, and it takes no room.</summary>
     public bool Ignored { get => _ignored; set => Set(ref _ignored, value); }
 
-    /// What stands on the same object, as a text or a group, counts for 0.
+    /// <summary>What stands on the same object, as a text or a group, counts for 0.</summary>
     public int LayoutPriority { get => _priority; set => Set(ref _priority, value); }
 
     public LayoutSize Measure(int axis) => new(_min[axis], _preferred[axis], _flexible[axis]);

@@ -1,13 +1,14 @@
 namespace Engine;
 
-/// A component that places the children of its object, or fits the object to them. The horizontal pass (axis 0) is
-/// over for a whole tree before the vertical one (axis 1) begins, so that heights may follow from widths.
+/// <summary>A component that places the children of its object, or fits the object to them. The horizontal pass (axis
+/// 0) is over for a whole tree before the vertical one (axis 1) begins, so that heights may follow from
+/// widths.</summary>
 public interface IArranger
 {
     void Arrange(int axis);
 }
 
-/// Places the children of its object. Inactive and ignored ones take no room.
+/// <summary>Places the children of its object. Inactive and ignored ones take no room.</summary>
 public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 {
     private readonly (int Pass, LayoutSize Size)[] _measured = new (int, LayoutSize)[2];
@@ -16,7 +17,8 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     public Padding Padding { get => _padding; set => Set(ref _padding, value); }
 
-    /// Where the children stand if there is room left: (0, 1) is the upper left corner, (1, 0) the lower right one.
+    /// <summary>Where the children stand if there is room left: (0, 1) is the upper left corner, (1, 0) the lower right
+    /// one.</summary>
     public Vector2 Alignment { get => _alignment; set => Set(ref _alignment, value); }
 
     public abstract void Arrange(int axis);
@@ -32,24 +34,24 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     protected abstract LayoutSize MeasureContent(int axis);
 
-    /// Whether the group decides how large its children are, and not they themselves.
+    /// <summary>Whether the group decides how large its children are, and not they themselves.</summary>
     protected internal virtual bool SetsSize(int axis) => true;
 
     protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
 
     protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
 
-    /// The children that take room, in order.
+    /// <summary>The children that take room, in order.</summary>
     protected IEnumerable<SceneObject> Arranged => Object.Children.Where(TakesRoom);
 
     protected internal static bool TakesRoom(SceneObject child) =>
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
-    /// Places a child from the left (axis 0) or from the top (axis 1).
+    /// <summary>Places a child from the left (axis 0) or from the top (axis 1).</summary>
     protected static void Place(SceneObject child, int axis, float at, float size) =>
         child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, at, size);
 
-    /// Where something of this size begins, seen from the left or the top.
+    /// <summary>Where something of this size begins, seen from the left or the top.</summary>
     protected float Start(int axis, float room, float size) =>
         (room - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
 

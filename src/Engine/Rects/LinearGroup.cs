@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Children in a row or a column.
+/// <summary>Children in a row or a column.</summary>
 public abstract class LinearGroup : LayoutGroup
 {
     private readonly List<(SceneObject Child, LayoutSize Size)> _children = [];
@@ -14,16 +14,16 @@ public abstract class LinearGroup : LayoutGroup
 
     public bool Reverse { get => _reverse; set => Set(ref _reverse, value); }
 
-    /// Whether the group sets the children's width and height, or takes them as they are.
+    /// <summary>Whether the group sets the children's width and height, or takes them as they are.</summary>
     public (bool X, bool Y) ControlSize { get => _control; set => Set(ref _control, value); }
 
-    /// Whether children share all the room there is, wished for or not.
+    /// <summary>Whether children share all the room there is, wished for or not.</summary>
     public (bool X, bool Y) ForceExpand { get => _expand; set => Set(ref _expand, value); }
 
-    /// Whether a scaled child takes as much room as it shows.
+    /// <summary>Whether a scaled child takes as much room as it shows.</summary>
     public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
 
-    /// 0 for a row, 1 for a column.
+    /// <summary>0 for a row, 1 for a column.</summary>
     protected abstract int Along { get; }
 
     protected internal override bool SetsSize(int axis) => IsSet(_control, axis);

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// Room between a rectangle and its content.
+/// <summary>Room between a rectangle and its content.</summary>
 public readonly record struct Padding(float Left, float Top, float Right, float Bottom)
 {
     public Padding(float all) : this(all, all, all, all) { }
 
     public Padding(float across, float down) : this(across, down, across, down) { }
 
-    /// What comes first along the axis: left, or top.
+    /// <summary>What comes first along the axis: left, or top.</summary>
     public float Before(int axis) => axis == 0 ? Left : Top;
 
     public float Both(int axis) => axis == 0 ? Left + Right : Top + Bottom;

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Forgets what follows from values that have changed, here and below, and tells the layout.
+/// <summary>Forgets what follows from values that have changed, here and below, and tells the layout.</summary>
 public sealed partial class RectNode
 {
-    /// The tree stands below another parent now, or the surface has another size.
+    /// <summary>The tree stands below another parent now, or the surface has another size.</summary>
     internal static void Forget(SceneObject target) => ForgetBelow(target, sizeToo: true);
 
     protected internal override void AttachedStep() => ForgetBelow(Object, sizeToo: true);

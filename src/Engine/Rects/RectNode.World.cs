@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Places in the world: surface pixels, with the origin at the bottom left.
+/// <summary>Places in the world: surface pixels, with the origin at the bottom left.</summary>
 public sealed partial class RectNode
 {
     // Kept until something changes here or above. While a rectangle's size or place in the world is known, so are
@@ -12,10 +12,10 @@ public sealed partial class RectNode
     private bool _toWorldKnown;
     private bool _sizeKnown;
 
-    /// What listeners for the size were told last.
+    /// <summary>What listeners for the size were told last.</summary>
     internal Vector2 LastHeardSize { get; set; } = new(-1);
 
-    /// From local coordinates, whose origin is the pivot, to surface pixels.
+    /// <summary>From local coordinates, whose origin is the pivot, to surface pixels.</summary>
     public Matrix3x2 ToWorld
     {
         get
@@ -30,7 +30,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// Where the pivot lies, in surface pixels.
+    /// <summary>Where the pivot lies, in surface pixels.</summary>
     [Derived]
     public Vector2 WorldPosition
     {
@@ -42,7 +42,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// Where the pivot lies, from the parent's pivot.
+    /// <summary>Where the pivot lies, from the parent's pivot.</summary>
     [Derived]
     public Vector2 LocalPosition
     {
@@ -50,7 +50,7 @@ public sealed partial class RectNode
         set => Position += value - PivotInParent;
     }
 
-    /// In surface pixels.
+    /// <summary>In surface pixels.</summary>
     public Vector2 WorldMiddle => Vector2.Transform((Min + Max) / 2, ToWorld);
 
     internal Matrix3x2 ToParent
@@ -75,7 +75,7 @@ public sealed partial class RectNode
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
 
-    /// None below a parent that has no extent.
+    /// <summary>None below a parent that has no extent.</summary>
     private Matrix3x2? FromWorldToParent =>
         Matrix3x2.Invert(ObjectOrNone?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
 
@@ -88,7 +88,7 @@ public sealed partial class RectNode
         }
     }
 
-    /// Bottom left, top left, top right, bottom right, in surface pixels.
+    /// <summary>Bottom left, top left, top right, bottom right, in surface pixels.</summary>
     public Vector2[] WorldCorners()
     {
         var (min, max, world) = (Min, Max, ToWorld);
@@ -99,15 +99,15 @@ public sealed partial class RectNode
         ];
     }
 
-    /// A place on the surface in local coordinates; none where the rectangle has no extent.
+    /// <summary>A place on the surface in local coordinates; none where the rectangle has no extent.</summary>
     public Vector2? ToLocal(Vector2 world) =>
         Matrix3x2.Invert(ToWorld, out var toLocal) ? Vector2.Transform(world, toLocal) : null;
 
     public bool Contains(Vector2 world) =>
         ToLocal(world) is { } local && local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
-    /// The corners in local coordinates, moved to the nearest whole pixels, for what has to look sharp.
-    /// One that is turned stays as it is.
+    /// <summary>The corners in local coordinates, moved to the nearest whole pixels, for what has to look sharp. One
+    /// that is turned stays as it is.</summary>
     public (Vector2 Min, Vector2 Max) OnPixels()
     {
         var world = ToWorld;
@@ -119,7 +119,7 @@ public sealed partial class RectNode
             Vector2.Transform(Vector2.Round(Vector2.Transform(corner, world)), toLocal);
     }
 
-    /// Puts the rectangle where this matrix says, in surface pixels.
+    /// <summary>Puts the rectangle where this matrix says, in surface pixels.</summary>
     public void MoveTo(Matrix3x2 world)
     {
         if (FromWorldToParent is not { } toParent)
@@ -137,7 +137,8 @@ public sealed partial class RectNode
         Scale = new(across, local.GetDeterminant() / across);
     }
 
-    /// From where to where the rectangle goes along an axis, in the coordinates that the matrix leads to.
+    /// <summary>From where to where the rectangle goes along an axis, in the coordinates that the matrix leads
+    /// to.</summary>
     internal (float Min, float Max) Extent(Matrix3x2 place, int axis)
     {
         var (a, b) = (Vector2.Transform(Min, place)[axis], Vector2.Transform(Max, place)[axis]);

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// A rectangle below its parent's. Anchors are fractions of the parent, y grows upwards, and all members are views
-/// of the same few numbers.
+/// <summary>A rectangle below its parent's. Anchors are fractions of the parent, y grows upwards, and all members are
+/// views of the same few numbers.</summary>
 public sealed partial class RectNode : Component
 {
     private Vector2 _anchorMin = new(0.5f);
@@ -12,14 +12,14 @@ public sealed partial class RectNode : Component
     private Vector2 _scale = Vector2.One;
     private float _rotation;
 
-    /// Fills the parent, but for a margin.
+    /// <summary>Fills the parent, but for a margin.</summary>
     public static RectNode Fill(float margin = 0) =>
         new() { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, SizeDelta = new(-2 * margin) };
 
     public Vector2 AnchorMin { get => _anchorMin; set => SetShape(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => SetShape(ref _anchorMax, value); }
 
-    /// Both anchors at one point of the parent.
+    /// <summary>Both anchors at one point of the parent.</summary>
     [Derived]
     public Vector2 Anchor
     {
@@ -31,21 +31,21 @@ public sealed partial class RectNode : Component
         }
     }
 
-    /// The point of the rectangle, as a fraction, that is placed, turned and scaled about.
+    /// <summary>The point of the rectangle, as a fraction, that is placed, turned and scaled about.</summary>
     public Vector2 Pivot { get => _pivot; set => SetShape(ref _pivot, value); }
 
-    /// From the anchors to the pivot.
+    /// <summary>From the anchors to the pivot.</summary>
     public Vector2 Position { get => _position; set => SetPlace(ref _position, value); }
 
-    /// How much larger the rectangle is than the part of the parent between the anchors.
+    /// <summary>How much larger the rectangle is than the part of the parent between the anchors.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => SetShape(ref _sizeDelta, value); }
 
     public Vector2 Scale { get => _scale; set => SetPlace(ref _scale, value); }
 
-    /// Degrees, counter-clockwise.
+    /// <summary>Degrees, counter-clockwise.</summary>
     public float Rotation { get => _rotation; set => SetPlace(ref _rotation, value); }
 
-    /// The lower left corner, from the lower left anchor.
+    /// <summary>The lower left corner, from the lower left anchor.</summary>
     [Derived]
     public Vector2 OffsetMin
     {
@@ -53,7 +53,7 @@ public sealed partial class RectNode : Component
         set => SetOffsets(value, OffsetMax);
     }
 
-    /// The upper right corner, from the upper right anchor.
+    /// <summary>The upper right corner, from the upper right anchor.</summary>
     [Derived]
     public Vector2 OffsetMax
     {
@@ -61,7 +61,7 @@ public sealed partial class RectNode : Component
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// The present size, in local units. Written, it keeps the anchors.
+    /// <summary>The present size, in local units. Written, it keeps the anchors.</summary>
     [Derived]
     public Vector2 Size
     {
@@ -84,10 +84,10 @@ public sealed partial class RectNode : Component
     [Derived]
     public float Height { get => Size.Y; set => Size = new(Size.X, value); }
 
-    /// The lower left corner in local coordinates, whose origin is the pivot.
+    /// <summary>The lower left corner in local coordinates, whose origin is the pivot.</summary>
     public Vector2 Min => -_pivot * Size;
 
-    /// The upper right corner in local coordinates.
+    /// <summary>The upper right corner in local coordinates.</summary>
     public Vector2 Max => (Vector2.One - _pivot) * Size;
 
     public void SetOffsets(Vector2 min, Vector2 max)
@@ -96,7 +96,7 @@ public sealed partial class RectNode : Component
         Position = min + _sizeDelta * _pivot;
     }
 
-    /// Sticks the rectangle to an edge of its parent, this far from it and this large across.
+    /// <summary>Sticks the rectangle to an edge of its parent, this far from it and this large across.</summary>
     public void SetInset(Edge edge, float inset, float size)
     {
         var axis = edge is Edge.Left or Edge.Right ? 0 : 1;

@@ -1,18 +1,19 @@
 namespace Engine;
 
-/// What moves by itself: coasting, coming back from past an end, and gliding after the wheel and the keys.
+/// <summary>What moves by itself: coasting, coming back from past an end, and gliding after the wheel and the
+/// keys.</summary>
 public partial class ScrollView
 {
-    /// Units for one notch of the wheel, and for one press of an arrow key.
+    /// <summary>Units for one notch of the wheel, and for one press of an arrow key.</summary>
     private const float Notch = 100;
 
-    /// How much of the way a glide leaves after a second.
+    /// <summary>How much of the way a glide leaves after a second.</summary>
     private const float GlideLeft = 1e-7f;
 
     private Vector2 _glide;
     private (Vector2 Content, Vector2 Size, Vector2 View) _lastHeard;
 
-    /// Units a second.
+    /// <summary>Units a second.</summary>
     public Vector2 Velocity { get; set; }
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;
@@ -37,7 +38,8 @@ public partial class ScrollView
             Glide(axis, -turn[axis] * Notch);
     }
 
-    /// Moves the content as little as it takes to see something that it holds, with some room around it.
+    /// <summary>Moves the content as little as it takes to see something that it holds, with some room around
+    /// it.</summary>
     public void Reveal(RectNode target, float margin = 0)
     {
         if (!Matrix3x2.Invert(Viewport.ToWorld, out var toView))
@@ -59,7 +61,8 @@ public partial class ScrollView
         }
     }
 
-    /// How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper one down.
+    /// <summary>How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper
+    /// one down.</summary>
     private float Hidden(Matrix3x2 toView, int up)
     {
         var edge = up > 0 ? Viewport.Min.Y : Viewport.Max.Y;
@@ -78,11 +81,11 @@ public partial class ScrollView
 
     private bool Holds(SceneObject part) => part == Object || part.IsBelow(Object);
 
-    /// Whether the view, or something in it, is what is seen at this place of the surface.
+    /// <summary>Whether the view, or something in it, is what is seen at this place of the surface.</summary>
     internal bool IsSeenAt(Vector2 place) =>
         Viewport.Contains(place) && Stage.Running.Painter.Hit(place) is { } seen && Holds(seen.Object);
 
-    /// Scrolls as this key does on any page.
+    /// <summary>Scrolls as this key does on any page.</summary>
     protected internal virtual void Turn(Key key)
     {
         var page = Viewport.Height * 0.85f;
@@ -153,7 +156,7 @@ public partial class ScrollView
         Velocity = velocity;
     }
 
-    /// A critically damped spring towards the end, which takes over the speed that the content has.
+    /// <summary>A critically damped spring towards the end, which takes over the speed that the content has.</summary>
     private float Spring(float way, ref Vector2 velocity, int axis, float delta)
     {
         var omega = 2 / ElasticTime;
@@ -163,7 +166,7 @@ public partial class ScrollView
         return way - (way - pull) * decay;
     }
 
-    /// Goes on gliding, but never past an end.
+    /// <summary>Goes on gliding, but never past an end.</summary>
     private void Glide(int axis, float way)
     {
         Velocity = Vector2.Zero;

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Where the content is, by its edges in the viewport.
+/// <summary>Where the content is, by its edges in the viewport.</summary>
 public partial class ScrollView
 {
-    /// From 0 at the left and the bottom to 1 at the right and the top.
+    /// <summary>From 0 at the left and the bottom to 1 at the right and the top.</summary>
     [Derived]
     public Vector2 NormalisedPosition
     {
@@ -16,7 +16,7 @@ public partial class ScrollView
         }
     }
 
-    /// So far below the view's upper edge the content may rest, until somebody has moved it.
+    /// <summary>So far below the view's upper edge the content may rest, until somebody has moved it.</summary>
     public float RoomAbove { get; set; }
 
     private void Move(int axis, float way)
@@ -28,14 +28,14 @@ public partial class ScrollView
         Content.Position = position;
     }
 
-    /// How much of the content does not fit.
+    /// <summary>How much of the content does not fit.</summary>
     private float Overhang(int axis)
     {
         var (min, max) = Content.Extent(Content.ToParent, axis);
         return max - min - Viewport.Size[axis];
     }
 
-    /// How far the content's lower or left edge is from the viewport's.
+    /// <summary>How far the content's lower or left edge is from the viewport's.</summary>
     private float EdgeGap(int axis) => Viewport.Min[axis] - Content.Extent(Content.ToParent, axis).Min;
 
     private float Normalised(int axis)
@@ -44,14 +44,14 @@ public partial class ScrollView
         return over > 0 ? EdgeGap(axis) / over : axis == 1 ? 1 : 0;
     }
 
-    /// How far the content may move down or left, and up or right.
+    /// <summary>How far the content may move down or left, and up or right.</summary>
     private (float ToMin, float ToMax) Room(int axis)
     {
         var (min, max) = Content.Extent(Content.ToParent, axis);
         return (Math.Min(0, Viewport.Max[axis] - max), Math.Max(0, Viewport.Min[axis] - min));
     }
 
-    /// From where the content is to where it may be. What fits stands at the top and at the left.
+    /// <summary>From where the content is to where it may be. What fits stands at the top and at the left.</summary>
     private float WayBack(int axis)
     {
         var (min, max) = Content.Extent(Content.ToParent, axis);

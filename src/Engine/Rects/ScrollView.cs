@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Moves its content under the pointer, lets it coast, and brings it back when it went past an end. Where the content
-/// is follows from its edges, whatever it is anchored to, and code may move or resize it at any time.
+/// <summary>Moves its content under the pointer, lets it coast, and brings it back when it went past an end. Where the
+/// content is follows from its edges, whatever it is anchored to, and code may move or resize it at any time.</summary>
 public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong, IDragEnd, IWheel
 {
     private RectNode? _content;
@@ -11,7 +11,8 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     private Vector2 _draggedTo;
     private Vector2 _draggedSinceStep;
 
-    /// The rectangle that moves. It stands directly below the viewport; without one an empty one is made.
+    /// <summary>The rectangle that moves. It stands directly below the viewport; without one an empty one is
+    /// made.</summary>
     public RectNode Content
     {
         get => _content ?? MakeContent();
@@ -29,28 +30,30 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     public bool Vertical { get; set; } = true;
     public bool Inertia { get; set; } = true;
 
-    /// Whether the content may be drawn past its ends, to come back by itself.
+    /// <summary>Whether the content may be drawn past its ends, to come back by itself.</summary>
     public bool Elastic { get; set; } = true;
 
-    /// The part of the speed that is left after a second of coasting.
+    /// <summary>The part of the speed that is left after a second of coasting.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// Roughly the seconds that coming back takes.
+    /// <summary>Roughly the seconds that coming back takes.</summary>
     public float ElasticTime { get; set; } = 0.1f;
 
     public bool IsDragging { get; private set; }
 
-    /// Hears the normalised position whenever the content or the view has moved or got another size, also by code.
+    /// <summary>Hears the normalised position whenever the content or the view has moved or got another size, also by
+    /// code.</summary>
     public SceneEvent<Vector2> Moved { get; init; } = [];
 
-    /// The rectangle that the content is seen through.
+    /// <summary>The rectangle that the content is seen through.</summary>
     public RectNode Viewport => Content.Object.Parent?.Rect ?? Rect;
 
     public void DragReady(PointerEvent pointer) => StopMoving();
 
     public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
 
-    /// May be called again with the event of a drag that is going on: the content then follows from where it is.
+    /// <summary>May be called again with the event of a drag that is going on: the content then follows from where it
+    /// is.</summary>
     public virtual void DragBegin(PointerEvent pointer)
     {
         if (IsDragging && pointer.Id != _pointer || pointer.DragAxis is { } axis && !TakesDrag(axis) ||
@@ -93,7 +96,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         RoomAbove = 0;
     }
 
-    /// The pointer reaches the view between the things that it shows, too.
+    /// <summary>The pointer reaches the view between the things that it shows, too.</summary>
     protected internal override void WakeStep()
     {
         if (Object.Get<Graphic>() is null)
@@ -109,7 +112,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
         StopMoving();
     }
 
-    /// How far the content is drawn out when the finger went this much too far.
+    /// <summary>How far the content is drawn out when the finger went this much too far.</summary>
     private static float Stretch(float back, float view) =>
         (1 - 1 / (MathF.Abs(back) * 0.55f / Math.Max(1, view) + 1)) * view * MathF.Sign(back);
 

@@ -7,7 +7,7 @@ public enum Fit
     Preferred,
 }
 
-/// Makes the rectangle as large as its content wishes, unless it stands in a group that does.
+/// <summary>Makes the rectangle as large as its content wishes, unless it stands in a group that does.</summary>
 public sealed class SizeToContent : Component, IArranger
 {
     private Fit _horizontal;

@@ -7,19 +7,20 @@ public enum StepOrder
     Last,
 }
 
-/// A component that lives with the frames. Start runs once, in the first frame after its first enable step.
+/// <summary>A component that lives with the frames. Start runs once, in the first frame after its first enable
+/// step.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started { get; set; }
 
-    /// Tells one stay in the frame's lists from the next.
+    /// <summary>Tells one stay in the frame's lists from the next.</summary>
     internal int Stay { get; set; }
 
-    /// A few behaviours run before or after all others in every step.
+    /// <summary>A few behaviours run before or after all others in every step.</summary>
     protected internal virtual StepOrder Order => StepOrder.Normal;
 
-    /// Runs the steps up to their first wait inside this call, and goes on with the frames.
-    /// Ends when the object is deactivated or destroyed, not when this component is disabled.
+    /// <summary>Runs the steps up to their first wait inside this call, and goes on with the frames. Ends when the
+    /// object is deactivated or destroyed, not when this component is disabled.</summary>
     public Routine StartRoutine(IEnumerator<Wait> steps) => Stage.Running.Routines.Start(this, steps);
 
     public void StopAllRoutines() => Stage.Current?.Routines.StopAll(this);
@@ -32,7 +33,7 @@ public abstract class Behaviour : Component
 
     protected internal virtual void LateStep() { }
 
-    /// The application went to the background, or came back.
+    /// <summary>The application went to the background, or came back.</summary>
     protected internal virtual void PauseStep(bool paused) { }
 
     protected internal virtual void FocusStep(bool focused) { }

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// A part of a scene object. Steps that a subclass overrides run in this order: wake (once, when the object first
-/// becomes active, also for a component that is switched off), enable, disable, destroy.
+/// <summary>A part of a scene object. Steps that a subclass overrides run in this order: wake (once, when the object
+/// first becomes active, also for a component that is switched off), enable, disable, destroy.</summary>
 public abstract class Component
 {
     private SceneObject? _object;
     private bool _enabled = true;
 
-    /// The object that this component sits on.
+    /// <summary>The object that this component sits on.</summary>
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
 
@@ -30,18 +30,18 @@ public abstract class Component
         }
     }
 
-    /// True inside the enable step, false inside the disable step.
+    /// <summary>True inside the enable step, false inside the disable step.</summary>
     public bool ActiveAndEnabled => _enabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
 
-    /// False once the destroy step has run. Every reference to the component then counts as missing.
+    /// <summary>False once the destroy step has run. Every reference to the component then counts as missing.</summary>
     public bool Exists => Phase != LifePhase.Ended;
 
     internal LifePhase Phase { get; set; }
 
-    /// The enable step has run, and the disable step has not yet.
+    /// <summary>The enable step has run, and the disable step has not yet.</summary>
     internal bool On { get; set; }
 
-    /// Takes the component off its object, after its disable and destroy steps.
+    /// <summary>Takes the component off its object, after its disable and destroy steps.</summary>
     public void Destroy()
     {
         if (Phase >= LifePhase.Ending)
@@ -54,10 +54,10 @@ public abstract class Component
 
     internal void Attach(SceneObject target) => _object = target;
 
-    /// An object can have no second component of this type.
+    /// <summary>An object can have no second component of this type.</summary>
     protected internal virtual bool IsSingle => false;
 
-    /// Runs when the component gets its object, before anything is active.
+    /// <summary>Runs when the component gets its object, before anything is active.</summary>
     protected internal virtual void AttachedStep() { }
 
     protected internal virtual void WakeStep() { }

@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace Engine;
 
-/// A public member of a component that a copy takes over. One that can't be written may still hold a list or an event.
+/// <summary>A public member of a component that a copy takes over. One that can't be written may still hold a list or
+/// an event.</summary>
 internal sealed record CopiedMember(Func<object, object?> Read, Action<object, object?>? Write)
 {
     private static readonly ConcurrentDictionary<Type, CopiedMember[]> Known = new();

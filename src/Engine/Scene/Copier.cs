@@ -4,7 +4,8 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// Makes one copy of a tree. Whatever belongs to the tree has its counterpart in the copy; everything else is shared.
+/// <summary>Makes one copy of a tree. Whatever belongs to the tree has its counterpart in the copy; everything else is
+/// shared.</summary>
 internal sealed class Copier
 {
     private const BindingFlags AnyOfInstance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -61,8 +62,8 @@ internal sealed class Copier
                 list.Add(Counterpart(item));
     }
 
-    /// What stands for this value in the copy. A component has lists of its own; one that code has captured is shared
-    /// unless it holds parts of the tree.
+    /// <summary>What stands for this value in the copy. A component has lists of its own; one that code has captured is
+    /// shared unless it holds parts of the tree.</summary>
     private object? Counterpart(object? value, bool isCaptured = false)
     {
         if (value is null || value is string || value.GetType().IsPrimitive)
@@ -107,7 +108,7 @@ internal sealed class Copier
         return copy;
     }
 
-    /// What a lambda has captured: it may hold parts of the tree.
+    /// <summary>What a lambda has captured: it may hold parts of the tree.</summary>
     private object CopyClosure(object closure)
     {
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());

@@ -1,12 +1,13 @@
 namespace Engine;
 
-/// Runs the life steps of components when trees become active, inactive or end.
+/// <summary>Runs the life steps of components when trees become active, inactive or end.</summary>
 internal static class Life
 {
-    /// Lists in use while a tree is walked; steps may change the tree, and may activate other trees.
+    /// <summary>Lists in use while a tree is walked; steps may change the tree, and may activate other trees.</summary>
     private static readonly Stack<List<Component>> Spare = new();
 
-    /// Brings a tree in line with its flags: wake for all of it first, then enable in the same order.
+    /// <summary>Brings a tree in line with its flags: wake for all of it first, then enable in the same
+    /// order.</summary>
     public static void Refresh(SceneObject target)
     {
         var active = target is { Active: true, Exists: true } &&
@@ -59,7 +60,7 @@ internal static class Life
         }
     }
 
-    /// Disable and destroy steps of a whole tree, which then counts as missing.
+    /// <summary>Disable and destroy steps of a whole tree, which then counts as missing.</summary>
     public static void End(SceneObject target)
     {
         if (!target.Exists)
@@ -98,7 +99,7 @@ internal static class Life
             component.Phase = LifePhase.Awake;
     }
 
-    /// All components of the tree, parents first.
+    /// <summary>All components of the tree, parents first.</summary>
     private static List<Component> Mark(SceneObject target, bool active, bool withInactive = false)
     {
         var components = Spare.TryPop(out var spare) ? spare : [];

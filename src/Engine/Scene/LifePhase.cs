@@ -1,16 +1,16 @@
 namespace Engine;
 
-/// How far a component has come in its life.
+/// <summary>How far a component has come in its life.</summary>
 internal enum LifePhase
 {
     New,
 
-    /// Inside its wake step. Whatever happens there, the enable step comes after it.
+    /// <summary>Inside its wake step. Whatever happens there, the enable step comes after it.</summary>
     Waking,
 
     Awake,
 
-    /// Inside its last steps.
+    /// <summary>Inside its last steps.</summary>
     Ending,
 
     Ended,

@@ -2,10 +2,10 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// Shows a live object a second time, with its present texts and colours; new objects come from a template.
-    /// The components are made anew and take over the public members. References and bindings inside the tree point
-    /// inside the copy; listeners that code has added stay behind.
-    /// The copy stands below the parent, or beside the original: where that one does in its parent, or on the screen.
+    /// <summary>Shows a live object a second time, with its present texts and colours; new objects come from a
+    /// template. The components are made anew and take over the public members. References and bindings inside the tree
+    /// point inside the copy; listeners that code has added stay behind. The copy stands below the parent, or beside
+    /// the original: where that one does in its parent, or on the screen.</summary>
     public SceneObject Copy(SceneObject? parent = null, bool keepPlace = false)
     {
         var copy = new Copier().Copy(this);

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Look-ups by class, base class or interface. An object that was destroyed is not found.
+/// <summary>Look-ups by class, base class or interface. An object that was destroyed is not found.</summary>
 public sealed partial class SceneObject
 {
-    /// The first on this object.
+    /// <summary>The first on this object.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in _components)
@@ -12,10 +12,10 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// All on this object, in component order.
+    /// <summary>All on this object, in component order.</summary>
     public IEnumerable<T> GetAll<T>() where T : class => _components.OfType<T>();
 
-    /// The first on this object or below it, depth first.
+    /// <summary>The first on this object or below it, depth first.</summary>
     public T? GetBelow<T>(bool withInactive = false) where T : class
     {
         if (!withInactive && !_active)
@@ -29,7 +29,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// All on this object and below it, depth first.
+    /// <summary>All on this object and below it, depth first.</summary>
     public List<T> GetAllBelow<T>(bool withInactive = false) where T : class
     {
         List<T> found = [];
@@ -37,7 +37,7 @@ public sealed partial class SceneObject
         return found;
     }
 
-    /// The nearest on this object or above it.
+    /// <summary>The nearest on this object or above it.</summary>
     public T? GetAbove<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)
@@ -46,7 +46,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// A child by name, or one further down by a path with "/".
+    /// <summary>A child by name, or one further down by a path with "/".</summary>
     public SceneObject? Find(string path)
     {
         var at = this;
@@ -60,14 +60,14 @@ public sealed partial class SceneObject
         return at;
     }
 
-    /// Calls the operation of this name, which takes a text, on all components that have it.
+    /// <summary>Calls the operation of this name, which takes a text, on all components that have it.</summary>
     public void Call(string operation, string text)
     {
         foreach (var component in _components.ToArray())
             NamedOperation.Find(component, operation, typeof(string))?.Invoke(text);
     }
 
-    /// The first active object with this name, this one or one below it.
+    /// <summary>The first active object with this name, this one or one below it.</summary>
     internal SceneObject? FindActive(string name)
     {
         if (!_active)

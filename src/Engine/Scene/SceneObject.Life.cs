@@ -2,7 +2,7 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// The object's own flag; see <see cref="ActiveInTree"/> for whether it counts.
+    /// <summary>The object's own flag; see <see cref="ActiveInTree"/> for whether it counts.</summary>
     public bool Active
     {
         get => _active;
@@ -15,16 +15,17 @@ public sealed partial class SceneObject
         }
     }
 
-    /// Active in the hierarchy: it and all above it are active, and it stands in a scene.
+    /// <summary>Active in the hierarchy: it and all above it are active, and it stands in a scene.</summary>
     public bool ActiveInTree { get; internal set; }
 
-    /// False once the object's destroy steps have run. Every reference to it then counts as missing.
+    /// <summary>False once the object's destroy steps have run. Every reference to it then counts as missing.</summary>
     public bool Exists { get; internal set; } = true;
 
-    /// Destroyed, but not swept yet: no longer listed, no updates, still subscribed.
+    /// <summary>Destroyed, but not swept yet: no longer listed, no updates, still subscribed.</summary>
     internal bool Doomed { get; private set; }
 
-    /// Takes the object out of its parent at once; its disable and destroy steps run at the end of the frame.
+    /// <summary>Takes the object out of its parent at once; its disable and destroy steps run at the end of the
+    /// frame.</summary>
     public void Destroy()
     {
         if (Doomed || !Exists)
@@ -42,10 +43,10 @@ public sealed partial class SceneObject
             child.Destroy();
     }
 
-    /// Destroys the object after so many scaled seconds.
+    /// <summary>Destroys the object after so many scaled seconds.</summary>
     public void Destroy(float seconds) => Stage.Current?.Delays.Call(seconds, Destroy);
 
-    /// Runs the disable and destroy steps inside this call.
+    /// <summary>Runs the disable and destroy steps inside this call.</summary>
     public void DestroyNow()
     {
         if (!Exists)

@@ -7,7 +7,7 @@ public sealed partial class SceneObject
     private SKRect _pictureBounds;
     private bool _pictureBoundsKnown;
 
-    /// Keeps the picture of this tree, for one that often moves as a whole.
+    /// <summary>Keeps the picture of this tree, for one that often moves as a whole.</summary>
     public bool KeepsPicture
     {
         get => Kept is not null;
@@ -21,13 +21,14 @@ public sealed partial class SceneObject
         }
     }
 
-    /// To be told when all children move one way while the object moves back as far, so that nobody sees it: the kept
-    /// picture then stays good.
+    /// <summary>To be told when all children move one way while the object moves back as far, so that nobody sees it:
+    /// the kept picture then stays good.</summary>
     public void ShiftPicture(Vector2 way) => Kept?.Shift(way);
 
     internal KeptPicture? Kept { get; private set; }
 
-    /// What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to draw.
+    /// <summary>What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to
+    /// draw.</summary>
     internal SKRect PictureBounds
     {
         get
@@ -42,7 +43,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// Something here reaches further, or less far, than before.
+    /// <summary>Something here reaches further, or less far, than before.</summary>
     internal void ForgetPictureBounds()
     {
         // While an object's bounds are known, so are those of all below it.

@@ -4,7 +4,7 @@ namespace Engine;
 
 public sealed partial class SceneObject
 {
-    /// Counts inactive siblings too.
+    /// <summary>Counts inactive siblings too.</summary>
     public int Index
     {
         get => Math.Max(0, FindPlace(CollectionsMarshal.AsSpan(Siblings)));
@@ -33,8 +33,8 @@ public sealed partial class SceneObject
 
     public void MoveToBack() => Index = 0;
 
-    /// Puts the object last among the parent's children; with no parent it becomes a root of its present scene.
-    /// It keeps its local placement, or its place on the screen.
+    /// <summary>Puts the object last among the parent's children; with no parent it becomes a root of its present
+    /// scene. It keeps its local placement, or its place on the screen.</summary>
     public void SetParent(SceneObject? parent, bool keepPlace = false)
     {
         if (Doomed)
@@ -62,7 +62,7 @@ public sealed partial class SceneObject
             Life.Refresh(this);
     }
 
-    /// Makes the object a root that outlives all scenes.
+    /// <summary>Makes the object a root that outlives all scenes.</summary>
     public void Keep()
     {
         var lasting = Stage.Running.Scenes.Lasting;
@@ -70,7 +70,7 @@ public sealed partial class SceneObject
             EnterScene(lasting);
     }
 
-    /// Makes a tree a root of the scene.
+    /// <summary>Makes a tree a root of the scene.</summary>
     internal void EnterScene(Scene scene)
     {
         if (Doomed)
@@ -82,7 +82,7 @@ public sealed partial class SceneObject
         Life.Refresh(this);
     }
 
-    /// Only what lies between the two places is shifted, for a long list may be sorted in one frame.
+    /// <summary>Only what lies between the two places is shifted, for a long list may be sorted in one frame.</summary>
     private bool Move(Span<SceneObject> siblings, int place)
     {
         var from = FindPlace(siblings);
@@ -97,7 +97,7 @@ public sealed partial class SceneObject
         return true;
     }
 
-    /// From both ends, where most come and go.
+    /// <summary>From both ends, where most come and go.</summary>
     private int FindPlace(Span<SceneObject> siblings)
     {
         for (int first = 0, last = siblings.Length - 1; first <= last; first++, last--)
@@ -108,7 +108,7 @@ public sealed partial class SceneObject
         return -1;
     }
 
-    /// Those who stay behind move up.
+    /// <summary>Those who stay behind move up.</summary>
     private void Leave()
     {
         if (ActiveInTree)

@@ -2,9 +2,9 @@ using System.Collections;
 
 namespace Engine;
 
-/// A named node of a scene: it holds components and other objects, in the order in which they are drawn,
-/// hit and laid out. A tree is built with initialisers; a component that already sits on an object of its own
-/// is added together with that object.
+/// <summary>A named node of a scene: it holds components and other objects, in the order in which they are drawn, hit
+/// and laid out. A tree is built with initialisers; a component that already sits on an object of its own is added
+/// together with that object.</summary>
 public sealed partial class SceneObject : IEnumerable
 {
     private static readonly List<SceneObject> NoChildren = [];
@@ -21,18 +21,19 @@ public sealed partial class SceneObject : IEnumerable
     public string Tag { get; set; } = "";
     public string Layer { get; set; } = "";
 
-    /// Unique among all objects of this run.
+    /// <summary>Unique among all objects of this run.</summary>
     public int Id { get; } = Interlocked.Increment(ref _lastId);
 
     public SceneObject? Parent { get; private set; }
 
-    /// The scene whose root this object or one of its ancestors is. None for a tree still being built.
+    /// <summary>The scene whose root this object or one of its ancestors is. None for a tree still being
+    /// built.</summary>
     public Scene? Scene { get; private set; }
 
     public IReadOnlyList<SceneObject> Children => ChildList;
     public IReadOnlyList<Component> Components => _components;
 
-    /// The object's rectangle. An object that was given none fills its parent.
+    /// <summary>The object's rectangle. An object that was given none fills its parent.</summary>
     public RectNode Rect
     {
         get
@@ -45,18 +46,18 @@ public sealed partial class SceneObject : IEnumerable
 
     internal RectNode? RectOrNone => _rect;
 
-    /// For walks in every frame, which may not allocate. Never to be changed through this.
+    /// <summary>For walks in every frame, which may not allocate. Never to be changed through this.</summary>
     internal List<SceneObject> ChildList => _children ?? NoChildren;
 
     internal List<Component> ComponentList => _components;
 
-    /// What arranges the children or fits the object to its content.
+    /// <summary>What arranges the children or fits the object to its content.</summary>
     internal IArranger? Arranger { get; private set; }
 
-    /// A component wants to know when the rectangle changes its size.
+    /// <summary>A component wants to know when the rectangle changes its size.</summary>
     internal bool HearsSize { get; private set; }
 
-    /// "/root/…/name"
+    /// <summary>"/root/…/name"</summary>
     public string Path => (Parent?.Path ?? "") + "/" + Name;
 
     public SceneObject Root => Parent?.Root ?? this;
@@ -65,8 +66,8 @@ public sealed partial class SceneObject : IEnumerable
 
     public override string ToString() => Path;
 
-    /// Adds a component. On an active object its wake and enable steps run inside this call.
-    /// One that already sits on an object brings that object along as a child.
+    /// <summary>Adds a component. On an active object its wake and enable steps run inside this call. One that already
+    /// sits on an object brings that object along as a child.</summary>
     public void Add(Component component)
     {
         if (component.ObjectOrNone is { } own)
@@ -95,7 +96,7 @@ public sealed partial class SceneObject : IEnumerable
 
     public void Add(SceneObject child) => child.SetParent(this);
 
-    /// Adds a component of this kind unless there is one; for those that others can't do without.
+    /// <summary>Adds a component of this kind unless there is one; for those that others can't do without.</summary>
     public T Require<T>() where T : Component, new()
     {
         if (Get<T>() is { } found)

@@ -1,13 +1,15 @@
 namespace Engine;
 
-/// The program's own scenes: each is a method with a name and an index, loaded and unloaded by either.
+/// <summary>The program's own scenes: each is a method with a name and an index, loaded and unloaded by
+/// either.</summary>
 public sealed partial class Scenes
 {
     private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _listed = [];
 
     public void Enlist(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
 
-    /// Loads a listed scene among the posted callbacks of a coming frame: beside the others, or in place of them.
+    /// <summary>Loads a listed scene among the posted callbacks of a coming frame: beside the others, or in place of
+    /// them.</summary>
     public Promise<Scene> Open(int index, bool alone = false) => InFrame(() =>
     {
         if (!_listed.TryGetValue(index, out var listed))
@@ -25,7 +27,7 @@ public sealed partial class Scenes
         return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
     }
 
-    /// Unloads a scene among the posted callbacks of a coming frame.
+    /// <summary>Unloads a scene among the posted callbacks of a coming frame.</summary>
     public Promise<Scene> Close(int index) => Close(s => s.Index == index, $"No scene {index} is loaded.");
 
     public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");

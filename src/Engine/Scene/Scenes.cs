@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// All loaded scenes.
+/// <summary>All loaded scenes.</summary>
 public sealed partial class Scenes
 {
     private readonly List<Scene> _loaded = [];
@@ -11,18 +11,19 @@ public sealed partial class Scenes
         _loaded.Add(Lasting);
     }
 
-    /// Holds what outlives the other scenes.
+    /// <summary>Holds what outlives the other scenes.</summary>
     public Scene Lasting { get; }
 
-    /// The newest one: where objects without a parent go.
+    /// <summary>The newest one: where objects without a parent go.</summary>
     public Scene Active => _loaded[^1];
 
     public IReadOnlyList<Scene> Loaded => _loaded;
 
-    /// Loads a scene beside those that are there. Its active objects have run their wake and enable steps on return.
+    /// <summary>Loads a scene beside those that are there. Its active objects have run their wake and enable steps on
+    /// return.</summary>
     public Scene Load(string name, params IEnumerable<SceneObject> roots) => Load(new Scene(name), roots);
 
-    /// Destroys the scene's objects inside this call.
+    /// <summary>Destroys the scene's objects inside this call.</summary>
     public void Unload(Scene scene)
     {
         Contract.Precondition(scene != Lasting, "The lasting scene stays.");
@@ -30,7 +31,7 @@ public sealed partial class Scenes
             scene.End();
     }
 
-    /// The first of this type in all loaded scenes.
+    /// <summary>The first of this type in all loaded scenes.</summary>
     public T? Find<T>(bool withInactive = false) where T : class
     {
         foreach (var scene in _loaded)
@@ -40,7 +41,7 @@ public sealed partial class Scenes
         return null;
     }
 
-    /// All of this type in all loaded scenes.
+    /// <summary>All of this type in all loaded scenes.</summary>
     public List<T> FindAll<T>(bool withInactive = false) where T : class
     {
         List<T> found = [];
@@ -50,7 +51,7 @@ public sealed partial class Scenes
         return found;
     }
 
-    /// The first active object with this name.
+    /// <summary>The first active object with this name.</summary>
     public SceneObject? Find(string name)
     {
         foreach (var scene in _loaded)
@@ -60,7 +61,7 @@ public sealed partial class Scenes
         return null;
     }
 
-    /// The newest scene first, what outlives scenes last.
+    /// <summary>The newest scene first, what outlives scenes last.</summary>
     internal void End()
     {
         while (_loaded.Count > 1)

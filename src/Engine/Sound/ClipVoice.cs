@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Plays a clip from any place, at any speed, once or over and over.
+/// <summary>Plays a clip from any place, at any speed, once or over and over.</summary>
 internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
 {
     private readonly Lock _gate = new();
@@ -17,7 +17,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         set => _isLoop = value;
     }
 
-    /// The place, in frames of the clip, that is heard at this moment of the output.
+    /// <summary>The place, in frames of the clip, that is heard at this moment of the output.</summary>
     public double Heard(double output)
     {
         lock (_gate)
@@ -73,7 +73,7 @@ internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voi
         }
     }
 
-    /// A curve through four samples for every frame.
+    /// <summary>A curve through four samples for every frame.</summary>
     private void Stretch(Span<float> output, double step)
     {
         var right = clip.Channels > 1 ? 1 : 0;

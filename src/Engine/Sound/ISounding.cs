@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Plays something, and can go on without being heard.
+/// <summary>Plays something, and can go on without being heard.</summary>
 public interface ISounding
 {
     bool IsMuted { get; set; }

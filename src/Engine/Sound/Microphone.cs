@@ -2,23 +2,23 @@ namespace Engine;
 
 public interface IMicrophoneListener
 {
-    /// Mono samples at `Microphone.Rate`, on the device's thread: take them and return.
+    /// <summary>Mono samples at `Microphone.Rate`, on the device's thread: take them and return.</summary>
     void Hear(ReadOnlySpan<float> samples);
 }
 
-/// One device for all listeners. It is open while somebody listens, the person has agreed, and the application is
-/// not paused. One that is missing or taken is tried again every second.
+/// <summary>One device for all listeners. It is open while somebody listens, the person has agreed, and the application
+/// is not paused. One that is missing or taken is tried again every second.</summary>
 public sealed class Microphone
 {
-    /// Samples a second.
+    /// <summary>Samples a second.</summary>
     public const int Rate = 44100;
 
     private const double RetryInterval = 1;
 
-    /// Devices hand over their sound in blocks that are shorter than this.
+    /// <summary>Devices hand over their sound in blocks that are shorter than this.</summary>
     private const double LongestBlock = 0.3;
 
-    /// A device may take its time to begin, wireless ones most of all.
+    /// <summary>A device may take its time to begin, wireless ones most of all.</summary>
     private const double Patience = 3;
 
     private readonly Stage _stage;
@@ -34,15 +34,15 @@ public sealed class Microphone
         stage.MicrophoneConsent.Changed += _ => Refresh();
     }
 
-    /// The state is another one.
+    /// <summary>The state is another one.</summary>
     public event Action? Changed;
 
     public MicrophoneState State { get; private set; }
 
-    /// The device is in use.
+    /// <summary>The device is in use.</summary>
     public bool IsOpen { get; private set; }
 
-    /// Sound comes in at this moment. What was heard before says nothing about now while it doesn't.
+    /// <summary>Sound comes in at this moment. What was heard before says nothing about now while it doesn't.</summary>
     public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < LongestBlock;
 
     public void Add(IMicrophoneListener listener)
@@ -59,7 +59,7 @@ public sealed class Microphone
         Refresh();
     }
 
-    /// From the host's device. A listener that fails keeps no other from hearing.
+    /// <summary>From the host's device. A listener that fails keeps no other from hearing.</summary>
     public void Hear(ReadOnlySpan<float> samples)
     {
         _hasNewSound = true;
@@ -85,7 +85,7 @@ public sealed class Microphone
             Refresh();
     }
 
-    /// The open device is gone; another one may take its place.
+    /// <summary>The open device is gone; another one may take its place.</summary>
     internal void Reopen()
     {
         Close();

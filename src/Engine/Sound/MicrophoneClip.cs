@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A clip that the microphone writes round and round, for those who read it frame by frame.
+/// <summary>A clip that the microphone writes round and round, for those who read it frame by frame.</summary>
 public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
 {
     private readonly Microphone _microphone;
@@ -14,10 +14,10 @@ public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
 
     public SoundClip Clip { get; }
 
-    /// The frame that is written next.
+    /// <summary>The frame that is written next.</summary>
     public int Position => Volatile.Read(ref _position);
 
-    /// None if the microphone does not open.
+    /// <summary>None if the microphone does not open.</summary>
     public static MicrophoneClip? Start(double seconds = 1)
     {
         var microphone = Stage.Running.Microphone;

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// Whether those who listen hear anything, and why not.
+/// <summary>Whether those who listen hear anything, and why not.</summary>
 public enum MicrophoneState
 {
-    /// Nobody listens, or the application is paused.
+    /// <summary>Nobody listens, or the application is paused.</summary>
     Off,
 
-    /// The person has not agreed.
+    /// <summary>The person has not agreed.</summary>
     Refused,
 
-    /// The machine has none, or not any more.
+    /// <summary>The machine has none, or not any more.</summary>
     Missing,
 
-    /// It does not open or gives no sound, as when another program has taken it.
+    /// <summary>It does not open or gives no sound, as when another program has taken it.</summary>
     Busy,
 
     Open,

@@ -1,15 +1,16 @@
 namespace Engine;
 
-/// Adds up everything that sounds. The main thread starts and steers voices; the host's device takes the blocks on a
-/// thread of its own.
+/// <summary>Adds up everything that sounds. The main thread starts and steers voices; the host's device takes the
+/// blocks on a thread of its own.</summary>
 public sealed class Mixer
 {
-    /// Stereo frames a second.
+    /// <summary>Stereo frames a second.</summary>
     public const int Rate = 44100;
 
     private const double RestAfter = 20;
 
-    /// A device may ask for its next block so many frames late. One that is later has stopped, and time with it.
+    /// <summary>A device may ask for its next block so many frames late. One that is later has stopped, and time with
+    /// it.</summary>
     private const int LatestBlock = Rate / 20;
 
     private readonly Lock _gate = new();
@@ -29,10 +30,10 @@ public sealed class Mixer
         _host = host;
     }
 
-    /// The device's own delay in seconds, told by the host.
+    /// <summary>The device's own delay in seconds, told by the host.</summary>
     public double Latency { get; set; }
 
-    /// Hears the stereo samples of each block, on the device's thread: take them and return.
+    /// <summary>Hears the stereo samples of each block, on the device's thread: take them and return.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }
 
     public bool IsSilent
@@ -44,20 +45,20 @@ public sealed class Mixer
         }
     }
 
-    /// The output waits for decoders that are behind, where time stands still meanwhile.
+    /// <summary>The output waits for decoders that are behind, where time stands still meanwhile.</summary>
     internal bool WaitsForSounds { get; set; }
 
-    /// The next output frame that a device gets.
+    /// <summary>The next output frame that a device gets.</summary>
     public long Position => Interlocked.Read(ref _position);
 
-    /// The output frame that the device was at as this frame began.
+    /// <summary>The output frame that the device was at as this frame began.</summary>
     internal double Now { get; private set; }
 
-    /// The output frame that was heard as this frame began.
+    /// <summary>The output frame that was heard as this frame began.</summary>
     internal double Heard { get; private set; }
 
-    /// Sounds together with everything else that is started in this frame, `lead` seconds after the frame's moment
-    /// if that is still possible.
+    /// <summary>Sounds together with everything else that is started in this frame, `lead` seconds after the frame's
+    /// moment if that is still possible.</summary>
     internal void Start(Voice voice, double lead = 0)
     {
         voice.StartAt = lead > 0 ? (long)(Now + (lead - Latency) * Rate) : 0;
@@ -65,7 +66,7 @@ public sealed class Mixer
         _starting.Add(voice);
     }
 
-    /// Next block of stereo samples.
+    /// <summary>Next block of stereo samples.</summary>
     public void Render(Span<float> output)
     {
         output.Clear();
@@ -93,7 +94,8 @@ public sealed class Mixer
         Heard = Math.Max(Heard, Now - Latency * Rate);
     }
 
-    /// What was started in this frame goes to the device, which rests when there was nothing for a while.
+    /// <summary>What was started in this frame goes to the device, which rests when there was nothing for a
+    /// while.</summary>
     internal void EndFrame(bool isPaused)
     {
         int count;
@@ -118,7 +120,8 @@ public sealed class Mixer
         _host.PlaySound(isOn);
     }
 
-    /// A device that was at rest took time to begin, and what waits for its moment waits that much less.
+    /// <summary>A device that was at rest took time to begin, and what waits for its moment waits that much
+    /// less.</summary>
     private void NoteBlock()
     {
         var hasBegun = !_output.Runs;

@@ -4,8 +4,8 @@ using NVorbis.Contracts;
 
 namespace Engine;
 
-/// The packets of an Ogg file in memory. The decoder's own reader lands beside the frame that it is sent to, and fails
-/// near the end; this one knows where the sound of every packet begins.
+/// <summary>The packets of an Ogg file in memory. The decoder's own reader lands beside the frame that it is sent to,
+/// and fails near the end; this one knows where the sound of every packet begins.</summary>
 internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 {
     private const int HeaderLength = 27;
@@ -16,12 +16,13 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
     private readonly byte[] _data;
     private readonly List<int> _ends = [];
 
-    /// The frame that the sound of each packet begins at, and the end of the last. The first packet has none.
+    /// <summary>The frame that the sound of each packet begins at, and the end of the last. The first packet has
+    /// none.</summary>
     private long[] _starts = [];
     private long _lastFrame;
     private int _next;
 
-    /// The pages' contents are moved together in the same array.
+    /// <summary>The pages' contents are moved together in the same array.</summary>
     public OggPackets(byte[] file)
     {
         _data = file;
@@ -42,7 +43,8 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     public long GetGranuleCount() => _starts.Length == 0 ? _lastFrame : Math.Min(_starts[^1], _lastFrame);
 
-    /// Goes to so many packets before the one with this frame, and tells where the sound of that one begins.
+    /// <summary>Goes to so many packets before the one with this frame, and tells where the sound of that one
+    /// begins.</summary>
     public long SeekTo(long frame, int before, GetPacketGranuleCount count)
     {
         if (_starts.Length == 0)
@@ -73,7 +75,7 @@ internal sealed class OggPackets : NVorbis.Contracts.IPacketProvider
 
     private Packet PacketAt(int index) => new(_data, index == 0 ? 0 : _ends[index - 1], _ends[index]);
 
-    /// The length of the page.
+    /// <summary>The length of the page.</summary>
     private int TakePage(Span<byte> page, ref int filled)
     {
         if (page.Length < HeaderLength || !page.StartsWith("OggS"u8) || page.Length < HeaderLength + page[26])

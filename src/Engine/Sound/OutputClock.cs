@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Which output frame belongs to which moment. A device asks for its blocks at uneven times; this runs evenly.
+/// <summary>Which output frame belongs to which moment. A device asks for its blocks at uneven times; this runs
+/// evenly.</summary>
 internal struct OutputClock
 {
     private const double Jump = 0.1;
@@ -10,7 +11,7 @@ internal struct OutputClock
 
     public bool Runs { get; private set; }
 
-    /// The device has just asked for the block that begins here.
+    /// <summary>The device has just asked for the block that begins here.</summary>
     public void Note(long position, double time)
     {
         var offset = (double)position / Mixer.Rate - time;

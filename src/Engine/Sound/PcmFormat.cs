@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// How uncompressed samples of 8, 16, 24 or 32 bits lie in a file.
+/// <summary>How uncompressed samples of 8, 16, 24 or 32 bits lie in a file.</summary>
 internal readonly record struct PcmFormat(int Channels, int Rate, int SampleBytes, bool IsFloating)
 {
     private const int Whole = 1;
@@ -12,7 +12,7 @@ internal readonly record struct PcmFormat(int Channels, int Rate, int SampleByte
 
     public int FrameBytes => Channels * SampleBytes;
 
-    /// From the format chunk that WAV and AVI files share.
+    /// <summary>From the format chunk that WAV and AVI files share.</summary>
     public static PcmFormat Read(ReadOnlySpan<byte> chunk)
     {
         if (chunk.Length < 16)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A sound in memory: samples between −1 and 1, the channels of a frame side by side.
+/// <summary>A sound in memory: samples between −1 and 1, the channels of a frame side by side.</summary>
 public sealed class SoundClip
 {
     private const int LargestGuess = 1 << 24;
@@ -25,17 +25,17 @@ public sealed class SoundClip
 
     public int Channels { get; }
 
-    /// Frames a second.
+    /// <summary>Frames a second.</summary>
     public int Rate { get; }
 
     public int Frames => _samples.Length / Channels;
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public double Length => (double)Frames / Rate;
 
     internal ReadOnlySpan<float> Samples => _samples;
 
-    /// An Ogg Vorbis or a WAV file, whole.
+    /// <summary>An Ogg Vorbis or a WAV file, whole.</summary>
     public static SoundClip Decode(byte[] file, string name = "")
     {
         using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
@@ -56,7 +56,7 @@ public sealed class SoundClip
         return new SoundClip(samples, sound.Channels, sound.Rate) { Name = name };
     }
 
-    /// Samples from this frame on; past the end it goes on at the beginning.
+    /// <summary>Samples from this frame on; past the end it goes on at the beginning.</summary>
     public void Read(Span<float> target, int frame)
     {
         var at = Start(frame);
@@ -69,7 +69,7 @@ public sealed class SoundClip
         }
     }
 
-    /// Samples to this frame and on; past the end it goes on at the beginning.
+    /// <summary>Samples to this frame and on; past the end it goes on at the beginning.</summary>
     public void Write(ReadOnlySpan<float> source, int frame)
     {
         var at = Start(frame);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Samples of a file, read from the beginning to the end or from any frame.
+/// <summary>Samples of a file, read from the beginning to the end or from any frame.</summary>
 internal abstract class SoundFile : IDisposable
 {
     public abstract int Channels { get; }
@@ -9,7 +9,8 @@ internal abstract class SoundFile : IDisposable
 
     public abstract long Frames { get; }
 
-    /// Tells the kind by the first bytes. Whatever is wrong with the file is an `InvalidDataException`.
+    /// <summary>Tells the kind by the first bytes. Whatever is wrong with the file is an
+    /// `InvalidDataException`.</summary>
     public static SoundFile Open(Stream stream)
     {
         Span<byte> mark = stackalloc byte[12];
@@ -26,7 +27,7 @@ internal abstract class SoundFile : IDisposable
         throw new InvalidDataException(file is null ? "Not a sound that can be read." : "The sound is empty.");
     }
 
-    /// The number of samples, whole frames; 0 at the end.
+    /// <summary>The number of samples, whole frames; 0 at the end.</summary>
     public abstract int Read(Span<float> target);
 
     public abstract void Seek(long frame);

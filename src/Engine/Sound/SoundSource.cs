@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Plays clips. It falls silent when its object is deactivated.
+/// <summary>Plays clips. It falls silent when its object is deactivated.</summary>
 public sealed class SoundSource : Component, ISounding
 {
     private const float Slowest = 0.1f;
@@ -16,7 +16,7 @@ public sealed class SoundSource : Component, ISounding
     private bool _isMuted;
     private MixerGroup? _group;
 
-    /// Another clip silences the former one.
+    /// <summary>Another clip silences the former one.</summary>
     public SoundClip? Clip
     {
         get => _clip;
@@ -49,7 +49,7 @@ public sealed class SoundSource : Component, ISounding
         }
     }
 
-    /// Speed and pitch together, 0.1 to 3.
+    /// <summary>Speed and pitch together, 0.1 to 3.</summary>
     public float Pitch
     {
         get => _pitch;
@@ -82,7 +82,7 @@ public sealed class SoundSource : Component, ISounding
 
     public bool IsPlaying => _voice is { IsOver: false };
 
-    /// The place that is heard, in seconds.
+    /// <summary>The place that is heard, in seconds.</summary>
     public double Time
     {
         get => _clip is null ? 0 : Place / _clip.Rate;
@@ -104,10 +104,11 @@ public sealed class SoundSource : Component, ISounding
 
     private double Place => _voice is null ? _place : _voice.IsOver ? 0 : _voice.Heard(Stage.Running.Mixer.Heard);
 
-    /// From the beginning, or from where it was paused or set.
+    /// <summary>From the beginning, or from where it was paused or set.</summary>
     public void Play() => PlayIn(0);
 
-    /// Is heard so many seconds after this frame's moment, as far as the output device is quick enough.
+    /// <summary>Is heard so many seconds after this frame's moment, as far as the output device is quick
+    /// enough.</summary>
     public void PlayIn(double seconds)
     {
         if (_clip is null || !ActiveAndEnabled)
@@ -140,7 +141,7 @@ public sealed class SoundSource : Component, ISounding
         _place = 0;
     }
 
-    /// Beside whatever else this source plays.
+    /// <summary>Beside whatever else this source plays.</summary>
     public void PlayOnce(SoundClip clip, float volume = 1)
     {
         if (!ActiveAndEnabled)

@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// Which place of a sound is heard at which moment of the output. Blocks are written ahead of the ear, so a place
-/// that was written just now is heard a little later.
+/// <summary>Which place of a sound is heard at which moment of the output. Blocks are written ahead of the ear, so a
+/// place that was written just now is heard a little later.</summary>
 internal struct Track
 {
     private Piece _last;
     private Piece _before;
 
-    /// From this output frame on the sound goes on from this place at this speed.
+    /// <summary>From this output frame on the sound goes on from this place at this speed.</summary>
     public void Turn(double output, double place, double speed)
     {
         if (_last.Speed == speed && Math.Abs(_last.At(output) - place) < 0.5)
@@ -16,7 +16,7 @@ internal struct Track
         _last = new(output, place, speed);
     }
 
-    /// The listener has jumped: nothing of what came before counts.
+    /// <summary>The listener has jumped: nothing of what came before counts.</summary>
     public void Jump(double output, double place, double speed) => _before = _last = new(output, place, speed);
 
     public readonly double At(double output) =>

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// One sound in the mixer. Settings are written by the main thread and take effect with the next block.
+/// <summary>One sound in the mixer. Settings are written by the main thread and take effect with the next
+/// block.</summary>
 internal abstract class Voice
 {
     private volatile float _volume = 1;
@@ -17,29 +18,29 @@ internal abstract class Voice
 
     public MixerGroup? Group { get; set; }
 
-    /// Speed and pitch together.
+    /// <summary>Speed and pitch together.</summary>
     public float Speed
     {
         get => _speed;
         set => _speed = value;
     }
 
-    /// Nothing more comes from it.
+    /// <summary>Nothing more comes from it.</summary>
     public bool IsOver => _isOver;
 
     protected bool IsStopping => _isStopping;
 
-    /// The output frame that it begins at; one that has gone by means the next block.
+    /// <summary>The output frame that it begins at; one that has gone by means the next block.</summary>
     public long StartAt { get; set; }
 
-    /// The same on the clock.
+    /// <summary>The same on the clock.</summary>
     public double Moment { get; set; }
 
-    /// Falls silent within a block, so that no click is heard.
+    /// <summary>Falls silent within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
 
-    /// Adds its sound to a block of stereo frames that begins at this output frame. One that fails is over, and the
-    /// others go on.
+    /// <summary>Adds its sound to a block of stereo frames that begins at this output frame. One that fails is over,
+    /// and the others go on.</summary>
     public void Mix(Span<float> output, Span<float> scratch, long position)
     {
         try
@@ -53,7 +54,7 @@ internal abstract class Voice
         }
     }
 
-    /// Writes stereo frames; fewer than asked for at its end.
+    /// <summary>Writes stereo frames; fewer than asked for at its end.</summary>
     protected abstract int Fill(Span<float> output, long position);
 
     private void MixGuarded(Span<float> output, Span<float> scratch, long position)

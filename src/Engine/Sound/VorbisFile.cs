@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Engine;
 
-/// An Ogg Vorbis file, held in memory as it is.
+/// <summary>An Ogg Vorbis file, held in memory as it is.</summary>
 internal sealed class VorbisFile : SoundFile
 {
     private readonly StreamDecoder _decoder;
@@ -71,7 +71,7 @@ internal sealed class VorbisFile : SoundFile
         }
     }
 
-    /// The decoder checks little: a broken file shows as whatever it trips over.
+    /// <summary>The decoder checks little: a broken file shows as whatever it trips over.</summary>
     private static bool IsFault(Exception error) => error is not OutOfMemoryException;
 
     private static InvalidDataException Broken(Exception error) => new("The sound is broken: " + error.Message, error);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Uncompressed samples in a file of their own.
+/// <summary>Uncompressed samples in a file of their own.</summary>
 internal sealed class WaveFile : SoundFile
 {
     private const int FirstChunk = 12;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Assets that somebody has asked for. They stay loaded until the handle is released.
+/// <summary>Assets that somebody has asked for. They stay loaded until the handle is released.</summary>
 public sealed class AssetHandle<T> where T : class
 {
     private readonly Assets.Entry[] _entries;
@@ -23,7 +23,7 @@ public sealed class AssetHandle<T> where T : class
 
     public Promise<IReadOnlyList<T>> Ready { get; } = new();
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float Progress => _loading.Length == 0 ? 1 : (float)_loading.Count(l => l.IsCompleted) / _loading.Length;
 
     public void Release()

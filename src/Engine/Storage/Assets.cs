@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// Assets that are loaded when somebody asks for their key or one of their labels, and forgotten when nobody needs
-/// them any more.
+/// <summary>Assets that are loaded when somebody asks for their key or one of their labels, and forgotten when nobody
+/// needs them any more.</summary>
 public sealed class Assets
 {
     private readonly Dictionary<string, Entry> _entries = [];
 
-    /// An asset under its key, and whoever needs it now.
+    /// <summary>An asset under its key, and whoever needs it now.</summary>
     internal sealed class Entry(string key, Type type, Func<object> load, IReadOnlyList<string> labels)
     {
         private Task<object>? _loading;
@@ -34,11 +34,11 @@ public sealed class Assets
     public void Add<T>(string key, Func<T> load, params IReadOnlyList<string> labels) where T : class =>
         _entries.Add(key, new(key, typeof(T), load, labels));
 
-    /// The keys of all assets that have one of these as their key or label.
+    /// <summary>The keys of all assets that have one of these as their key or label.</summary>
     public IReadOnlyList<string> Locate(params IReadOnlyList<string> keysOrLabels) =>
         [.. Under(keysOrLabels).Select(e => e.Key)];
 
-    /// Loads all assets of this type that have one of these as their key or label.
+    /// <summary>Loads all assets of this type that have one of these as their key or label.</summary>
     public AssetHandle<T> Load<T>(params IReadOnlyList<string> keysOrLabels) where T : class =>
         new([.. Under(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
 

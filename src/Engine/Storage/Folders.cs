@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Where the files of one installation lie. Two copies that run on different data folders are two devices.
+/// <summary>Where the files of one installation lie. Two copies that run on different data folders are two
+/// devices.</summary>
 /// <param name="Data">Kept for ever.</param>
 /// <param name="Cache">May be emptied at any time.</param>
 /// <param name="Content">Comes with the program, and is only read.</param>
@@ -8,7 +9,7 @@ public sealed record Folders(string Data, string Cache, string Content)
 {
     public static string Packaged => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// The places that the system keeps for a program of this name.
+    /// <summary>The places that the system keeps for a program of this name.</summary>
     public static Folders OfUser(string name)
     {
         const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
@@ -16,11 +17,11 @@ public sealed record Folders(string Data, string Cache, string Content)
         return new Folders(data, CacheOf(data, name), Packaged).Made();
     }
 
-    /// All below one folder, for a device of its own.
+    /// <summary>All below one folder, for a device of its own.</summary>
     public static Folders Below(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).Made();
 
-    /// A random name of this installation, the same at every start.
+    /// <summary>A random name of this installation, the same at every start.</summary>
     public string DeviceId => DeviceFile.ReadOrMake(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
 
     private static string CacheOf(string data, string name)
@@ -36,7 +37,7 @@ public sealed record Folders(string Data, string Cache, string Content)
         return Path.Combine(caches, name);
     }
 
-    /// Nothing works without the first. Without the second, nothing is kept there.
+    /// <summary>Nothing works without the first. Without the second, nothing is kept there.</summary>
     private Folders Made()
     {
         Directory.CreateDirectory(Data);

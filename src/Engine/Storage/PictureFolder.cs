@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Pictures that the user keeps.
+/// <summary>Pictures that the user keeps.</summary>
 internal static class PictureFolder
 {
     public static string? Save(string pictures, string album, string name, byte[] png)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use them.
-/// They are written a moment later, and at once when the application pauses or ends.
+/// <summary>Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use
+/// them. They are written a moment later, and at once when the application pauses or ends.</summary>
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
@@ -16,7 +16,7 @@ public sealed class Preferences
     private double? _dueAt;
     private double _wait = Moment;
 
-    /// Only while the file can't be written.
+    /// <summary>Only while the file can't be written.</summary>
     private Pauses? _pauses;
 
     public Preferences(string folder)
@@ -59,7 +59,7 @@ public sealed class Preferences
         }
     }
 
-    /// Writes what has changed, inside this call.
+    /// <summary>Writes what has changed, inside this call.</summary>
     public void Flush()
     {
         lock (_writing)
@@ -92,7 +92,7 @@ public sealed class Preferences
         }
     }
 
-    /// Once a frame: gathers changes for a moment, then writes them beside the frames.
+    /// <summary>Once a frame: gathers changes for a moment, then writes them beside the frames.</summary>
     internal void SaveInTime(double now)
     {
         lock (_gate)

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// What the program brings along, by name: objects that features register, and the files of the content folder.
-/// A missing one is none; whether one is of the kind that was expected, the caller sees.
+/// <summary>What the program brings along, by name: objects that features register, and the files of the content
+/// folder. A missing one is none; whether one is of the kind that was expected, the caller sees.</summary>
 public sealed class Resources(string contentFolder)
 {
     private readonly Dictionary<string, object> _objects = [];

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Engine;
 
-/// Places in a text between whole characters, as a reader counts them, and between words.
+/// <summary>Places in a text between whole characters, as a reader counts them, and between words.</summary>
 internal static class CharacterSteps
 {
-    /// The last place up to this one that tears no character.
+    /// <summary>The last place up to this one that tears no character.</summary>
     public static int Whole(string text, int place)
     {
         var at = 0;

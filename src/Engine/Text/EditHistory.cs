@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// What a text was before each change, and after those that were taken back.
+/// <summary>What a text was before each change, and after those that were taken back.</summary>
 internal sealed class EditHistory
 {
     private readonly Stack<(string Text, int Caret)> _before = new();
     private readonly Stack<(string Text, int Caret)> _after = new();
     private int _typedUpTo = -1;
 
-    /// To be told before a change. Letters typed one after the other are taken back together.
+    /// <summary>To be told before a change. Letters typed one after the other are taken back together.</summary>
     public void Changing(string text, int caret, string typed)
     {
         if (typed.Length != 1 || char.IsWhiteSpace(typed[0]) || caret != _typedUpTo)

@@ -3,16 +3,18 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Faces of the system for characters that our own typeface lacks, such as letters of other scripts in a name.
+/// <summary>Faces of the system for characters that our own typeface lacks, such as letters of other scripts in a
+/// name.</summary>
 internal static class FallbackFonts
 {
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> Known = [];
     private static readonly Dictionary<string, FontFace?> Opened = [];
 
-    /// The system reads every font file that it has the first time that it is asked; this asks on another thread.
+    /// <summary>The system reads every font file that it has the first time that it is asked; this asks on another
+    /// thread.</summary>
     public static void Prepare() => Task.Run(static () => SKFontManager.Default).LogErrors();
 
-    /// None if no font of the system has the character.
+    /// <summary>None if no font of the system has the character.</summary>
     public static FontFace? Find(int character, FontWeight weight)
     {
         var bold = weight >= FontWeight.SemiBold;
@@ -21,7 +23,7 @@ internal static class FallbackFonts
         return Known[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
     }
 
-    /// For all others the search through every font of the system would be in vain.
+    /// <summary>For all others the search through every font of the system would be in vain.</summary>
     private static bool IsLetterOrSign(int character) =>
         CharUnicodeInfo.GetUnicodeCategory(character) is not (
             UnicodeCategory.OtherNotAssigned or UnicodeCategory.PrivateUse or UnicodeCategory.Surrogate or

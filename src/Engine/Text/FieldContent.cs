@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What a text field takes, and how it shows it.
+/// <summary>What a text field takes, and how it shows it.</summary>
 public enum FieldContent
 {
     Standard,

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// One cut of a typeface, for measuring and for drawing.
+/// <summary>One cut of a typeface, for measuring and for drawing.</summary>
 internal sealed class FontFace
 {
     private static readonly Dictionary<FontWeight, FontFace> Faces = [];
@@ -11,7 +11,8 @@ internal sealed class FontFace
     private readonly Font _font;
     private readonly Face _face;
 
-    /// The font reads from the file's bytes as long as it lives, so they have to stay where they are.
+    /// <summary>The font reads from the file's bytes as long as it lives, so they have to stay where they
+    /// are.</summary>
     private readonly SKData _file;
     private readonly SKFont _metrics;
 
@@ -32,10 +33,10 @@ internal sealed class FontFace
     public SKTypeface Typeface { get; }
     public int UnitsPerEm => _face.UnitsPerEm;
 
-    /// From the baseline up, for a size of 1.
+    /// <summary>From the baseline up, for a size of 1.</summary>
     public float Ascent { get; }
 
-    /// From the baseline down.
+    /// <summary>From the baseline down.</summary>
     public float Descent { get; }
 
     public float CapHeight { get; }

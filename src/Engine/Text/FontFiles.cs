@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The files of the typeface, which are packed into the resources of an assembly beside this one. They are used where
-/// they lie: nothing is unpacked or copied.
+/// <summary>The files of the typeface, which are packed into the resources of an assembly beside this one. They are
+/// used where they lie: nothing is unpacked or copied.</summary>
 internal static unsafe class FontFiles
 {
     private static readonly Lazy<Dictionary<string, (nint Place, int Size)>> Files = new(FindAll);
@@ -23,7 +23,8 @@ internal static unsafe class FontFiles
             : throw new InvalidOperationException("The typeface is missing from this build.");
     }
 
-    /// The length of the index, its version, the number of files; for each its path, place and size; then the data.
+    /// <summary>The length of the index, its version, the number of files; for each its path, place and size; then the
+    /// data.</summary>
     private static Dictionary<string, (nint Place, int Size)> ReadIndex(UnmanagedMemoryStream resource)
     {
         var begin = (nint)resource.PositionPointer;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The typeface in the sizes in use.
+/// <summary>The typeface in the sizes in use.</summary>
 internal static class GlyphFonts
 {
     private static readonly Dictionary<(FontFace, float, bool), SKFont> Fonts = [];

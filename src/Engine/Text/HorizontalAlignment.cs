@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// Authored data names these, or gives their numbers.
+/// <summary>Authored data names these, or gives their numbers.</summary>
 public enum HorizontalAlignment
 {
     Left,
     Center,
     Right,
 
-    /// Full lines reach from edge to edge; the last one does not.
+    /// <summary>Full lines reach from edge to edge; the last one does not.</summary>
     Justified,
 
-    /// All lines reach from edge to edge.
+    /// <summary>All lines reach from edge to edge.</summary>
     Flush,
 
-    /// Centred by what is seen, not by the room that the characters take.
+    /// <summary>Centred by what is seen, not by the room that the characters take.</summary>
     Geometry,
 }

@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Engine;
 
-/// For texts that are kept or printed, where an empty box would stay for ever.
+/// <summary>For texts that are kept or printed, where an empty box would stay for ever.</summary>
 public static class KnownSigns
 {
-    /// Without the small pictures that no font of this computer has. Letters always stay.
+    /// <summary>Without the small pictures that no font of this computer has. Letters always stay.</summary>
     public static string Only(string text, FontWeight weight)
     {
         StringBuilder known = new();

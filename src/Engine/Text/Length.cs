@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Engine;
 
-/// A length in units, in sizes of the type, or in parts of the width.
+/// <summary>A length in units, in sizes of the type, or in parts of the width.</summary>
 internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit.Units)
 {
-    /// "30", "30px", "1.5em" or "20%".
+    /// <summary>"30", "30px", "1.5em" or "20%".</summary>
     public static Length? Parse(string text)
     {
         var (number, unit) = text.EndsWith("em") ? (text[..^2], LengthUnit.Em)
@@ -15,7 +15,7 @@ internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit
         return isNumber && float.IsFinite(value) ? new Length(value, unit) : null;
     }
 
-    /// A part of an endless width is nothing.
+    /// <summary>A part of an endless width is nothing.</summary>
     public float In(float size, float width) => Unit switch
     {
         LengthUnit.Em => Value * size,

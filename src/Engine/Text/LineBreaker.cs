@@ -1,18 +1,20 @@
 namespace Engine;
 
-/// Breaks shaped glyphs into lines no wider than the room there is, and gives each glyph its place in its line.
+/// <summary>Breaks shaped glyphs into lines no wider than the room there is, and gives each glyph its place in its
+/// line.</summary>
 internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float size, float room)
 {
     private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
 
-    /// What the tags so far have set. A line that is broken takes back what they set behind the break.
+    /// <summary>What the tags so far have set. A line that is broken takes back what they set behind the
+    /// break.</summary>
     private (int NextMark, float Indent, HorizontalAlignment? Align) _set;
 
-    /// Where the present line may end.
+    /// <summary>Where the present line may end.</summary>
     private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
 
-    /// A word was too long for any line.
+    /// <summary>A word was too long for any line.</summary>
     public bool TearsWords { get; private set; }
 
     public List<TextLine> Break()
@@ -109,7 +111,7 @@ internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float siz
         return x;
     }
 
-    /// Hyphens and dashes, and the letters of scripts without blanks.
+    /// <summary>Hyphens and dashes, and the letters of scripts without blanks.</summary>
     private static bool MayEndLine(char c) =>
         c is '-' or '–' or '—' or '\u200B' or >= '\u3040' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF';
 }

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// What a tag changes for a whole line or from a place on.
+/// <summary>What a tag changes for a whole line or from a place on.</summary>
 internal abstract record LineMark
 {
-    /// Where lines begin from now on.
+    /// <summary>Where lines begin from now on.</summary>
     public sealed record Indent(Length By) : LineMark;
 
-    /// Where the next character stands, from the left edge.
+    /// <summary>Where the next character stands, from the left edge.</summary>
     public sealed record Place(Length At) : LineMark;
 
-    /// None: as the label says.
+    /// <summary>None: as the label says.</summary>
     public sealed record Align(HorizontalAlignment? To) : LineMark;
 }

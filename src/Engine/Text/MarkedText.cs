@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Engine;
 
-/// What tags change for the characters between them.
+/// <summary>What tags change for the characters between them.</summary>
 internal readonly record struct CharStyle(
     FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
 
-/// A text whose tags have been taken out and turned into styles. A tag may stay open to the end, and one that is
-/// unknown shows as text.
+/// <summary>A text whose tags have been taken out and turned into styles. A tag may stay open to the end, and one that
+/// is unknown shows as text.</summary>
 internal sealed class MarkedText
 {
     private readonly StringBuilder _plain = new();
@@ -33,10 +33,10 @@ internal sealed class MarkedText
 
     public string Plain { get; }
 
-    /// From which character on each style holds.
+    /// <summary>From which character on each style holds.</summary>
     public List<(int From, CharStyle Style)> Styles { get; } = [];
 
-    /// Changes of the line, by the character before which they come.
+    /// <summary>Changes of the line, by the character before which they come.</summary>
     public List<(int At, LineMark Mark)> Marks { get; } = [];
 
     private void Read(string source)
@@ -134,7 +134,7 @@ internal sealed class MarkedText
         return true;
     }
 
-    /// Authored texts name cuts of several typefaces; the cut is what counts.
+    /// <summary>Authored texts name cuts of several typefaces; the cut is what counts.</summary>
     private static FontWeight WeightOf(string font)
     {
         foreach (var weight in (ReadOnlySpan<FontWeight>)

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Flat, natural and sharp, which the typeface lacks: drawn with a broad and a narrow pen whose widths go with the
-/// weight of the letters. For a size of 1, with the baseline at 0.
+/// <summary>Flat, natural and sharp, which the typeface lacks: drawn with a broad and a narrow pen whose widths go with
+/// the weight of the letters. For a size of 1, with the baseline at 0.</summary>
 internal static class MusicSigns
 {
     private static readonly Sign Flat = new(

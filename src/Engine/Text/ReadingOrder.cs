@@ -1,12 +1,14 @@
 namespace Engine;
 
-/// Hebrew, Arabic and their relatives run from right to left, also in the middle of a line that does not.
+/// <summary>Hebrew, Arabic and their relatives run from right to left, also in the middle of a line that does
+/// not.</summary>
 internal static class ReadingOrder
 {
     public static bool IsRightToLeft(char c) =>
         c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE';
 
-    /// Turns those parts of a line whose glyphs were placed from left to right in the order of their characters.
+    /// <summary>Turns those parts of a line whose glyphs were placed from left to right in the order of their
+    /// characters.</summary>
     public static void Turn(string plain, List<Glyph> glyphs, int first, int end)
     {
         for (var i = first; i < end; i++)
@@ -18,7 +20,7 @@ internal static class ReadingOrder
             }
     }
 
-    /// Blanks, signs and figures between words of such a script go along with them.
+    /// <summary>Blanks, signs and figures between words of such a script go along with them.</summary>
     private static int LastOf(string plain, List<Glyph> glyphs, int first, int end)
     {
         var last = first;

@@ -3,18 +3,19 @@ using HarfBuzzSharp;
 
 namespace Engine;
 
-/// Turns the characters of a text into glyphs with their widths.
+/// <summary>Turns the characters of a text into glyphs with their widths.</summary>
 internal static class Shaper
 {
     private static readonly Feature[] Plain = [];
     private static readonly Feature[] Tabular = [Feature.Parse("tnum")];
 
-    /// Letters that are set apart must not melt into one glyph.
+    /// <summary>Letters that are set apart must not melt into one glyph.</summary>
     private static readonly Feature[] Apart = [Feature.Parse("-liga"), Feature.Parse("-clig")];
 
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
-    /// Adds the glyphs and the runs that they belong to. Widths that are parts of the room are taken from this one.
+    /// <summary>Adds the glyphs and the runs that they belong to. Widths that are parts of the room are taken from this
+    /// one.</summary>
     public static void Shape(MarkedText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
     {
         var plain = text.Plain;
@@ -47,7 +48,7 @@ internal static class Shaper
         return from;
     }
 
-    /// As far as one face has the characters.
+    /// <summary>As far as one face has the characters.</summary>
     private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle look)
     {
         var actual = FontFace.Of(look.Weight);
@@ -72,7 +73,7 @@ internal static class Shaper
         return character < 128 || own.Has(character) ? own : FallbackFonts.Find(character, weight) ?? own;
     }
 
-    /// Accents and invisible joiners belong to the character before them, whatever face it has.
+    /// <summary>Accents and invisible joiners belong to the character before them, whatever face it has.</summary>
     private static bool JoinsOthers(int character) =>
         character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
             UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
@@ -109,7 +110,7 @@ internal static class Shaper
             glyphs.Add(new(0, i, runs.Count - 1, MusicSigns.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
     }
 
-    /// All characters in cells of one width, each in the middle of its own.
+    /// <summary>All characters in cells of one width, each in the middle of its own.</summary>
     private static void SetWidths(List<Glyph> glyphs, int from, float width)
     {
         for (var i = glyphs.Count - 1; i >= 0 && glyphs[i].Char >= from; i--)

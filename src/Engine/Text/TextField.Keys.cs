@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Typing, moving the caret, selecting, and the clipboard.
+/// <summary>Typing, moving the caret, selecting, and the clipboard.</summary>
 public sealed partial class TextField
 {
     private readonly EditHistory _history = new();
@@ -93,7 +93,7 @@ public sealed partial class TextField
         Select(state.Caret, state.Caret);
     }
 
-    /// Puts a text in the place of what is selected.
+    /// <summary>Puts a text in the place of what is selected.</summary>
     private void Replace(string text)
     {
         var (before, after) = (_text[..SelectionStart], _text[SelectionEnd..]);

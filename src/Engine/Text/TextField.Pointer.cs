@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Placing the caret and selecting with the mouse.
+/// <summary>Placing the caret and selecting with the mouse.</summary>
 public sealed partial class TextField
 {
     private const double DoubleClickSeconds = 0.4;
@@ -10,7 +10,7 @@ public sealed partial class TextField
     private double _lastPress = double.MinValue;
     private Vector2 _lastPlace;
 
-    /// One press places the caret, two select a word, three everything.
+    /// <summary>One press places the caret, two select a word, three everything.</summary>
     public override void PointerDown(PointerEvent pointer)
     {
         base.PointerDown(pointer);
@@ -31,7 +31,7 @@ public sealed partial class TextField
             SelectAll();
     }
 
-    /// The press has done all there is to do.
+    /// <summary>The press has done all there is to do.</summary>
     public void PointerClick(PointerEvent pointer) { }
 
     public void Drag(PointerEvent pointer)

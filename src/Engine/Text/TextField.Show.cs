@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// What is seen of the text, the caret and the selection.
+/// <summary>What is seen of the text, the caret and the selection.</summary>
 public sealed partial class TextField
 {
     private const char Dot = '•';
     private const double BlinkSeconds = 0.53;
 
-    /// What an input method has put together so far, at the caret.
+    /// <summary>What an input method has put together so far, at the caret.</summary>
     private string _composed = "";
     private double _shownSince;
 
@@ -59,7 +59,8 @@ public sealed partial class TextField
         }
     }
 
-    /// Moves a text that is longer than the field as little as it takes to see the caret, and back when it is left.
+    /// <summary>Moves a text that is longer than the field as little as it takes to see the caret, and back when it is
+    /// left.</summary>
     private void Scroll(float caret)
     {
         var room = (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0);

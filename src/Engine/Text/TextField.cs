@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A line of text that the user types.
+/// <summary>A line of text that the user types.</summary>
 public sealed partial class TextField : Control, IPointerClick, IDrag
 {
     private string _text = "";
@@ -9,15 +9,15 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
     private int _anchor;
     private FieldContent _content;
 
-    /// Shows the text. Its left edge moves when the text is longer than the object that it is on.
+    /// <summary>Shows the text. Its left edge moves when the text is longer than the object that it is on.</summary>
     public required TextLabel Label { get; init; }
 
-    /// Stands in the place of an empty text.
+    /// <summary>Stands in the place of an empty text.</summary>
     public TextLabel? Placeholder { get; init; }
 
     public RectNode? CaretRect { get; init; }
 
-    /// Is stretched behind what is selected.
+    /// <summary>Is stretched behind what is selected.</summary>
     public RectNode? SelectionRect { get; init; }
 
     public FieldContent Content
@@ -32,13 +32,14 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     public int MostCharacters { get; set; } = int.MaxValue;
 
-    /// Also when code writes another text, but not when it writes the same.
+    /// <summary>Also when code writes another text, but not when it writes the same.</summary>
     public SceneEvent<string> Changed { get; init; } = [];
 
-    /// The keys go elsewhere now: after Enter, after a press outside, and after <see cref="Cancelled"/>.
+    /// <summary>The keys go elsewhere now: after Enter, after a press outside, and after
+    /// <see cref="Cancelled"/>.</summary>
     public SceneEvent<string> Ended { get; init; } = [];
 
-    /// Escape was pressed; the text is again what it was when typing began.
+    /// <summary>Escape was pressed; the text is again what it was when typing began.</summary>
     public SceneEvent<string> Cancelled { get; init; } = [];
 
     public string Text
@@ -65,10 +66,10 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     private int SelectionEnd => Math.Max(_caret, _anchor);
 
-    /// Takes the keys from now on. The caret stands where it was.
+    /// <summary>Takes the keys from now on. The caret stands where it was.</summary>
     public void Activate() => Stage.Running.Keys.Focus(this);
 
-    /// The caret and what is selected stay for the next time.
+    /// <summary>The caret and what is selected stay for the next time.</summary>
     public void Deactivate()
     {
         if (IsFocused)
@@ -77,7 +78,7 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     public void SelectAll() => Select(0, _text.Length);
 
-    /// The caret stands at the second place.
+    /// <summary>The caret stands at the second place.</summary>
     public void Select(int from, int to)
     {
         (_anchor, _caret) = (Math.Clamp(from, 0, _text.Length), Math.Clamp(to, 0, _text.Length));

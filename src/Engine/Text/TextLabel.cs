@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Shows a text in its rectangle.
+/// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
     private string _text = "";
@@ -25,7 +25,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
 
-    /// From one baseline to the next; 0 is what the typeface asks for.
+    /// <summary>From one baseline to the next; 0 is what the typeface asks for.</summary>
     public float LineHeight { get => _style.LineHeight; set => Style = _style with { LineHeight = value }; }
 
     public HorizontalAlignment Align { get => _style.Align; set => Style = _style with { Align = value }; }
@@ -34,19 +34,20 @@ public class TextLabel : Graphic, ILayoutElement
 
     public TextOverflow Shows { get => _overflow; set => Set(ref _overflow, value); }
 
-    /// Breaks lines where the rectangle ends.
+    /// <summary>Breaks lines where the rectangle ends.</summary>
     public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
 
-    /// Off for typed texts and texts from outside, in which a bracket is a bracket.
+    /// <summary>Off for typed texts and texts from outside, in which a bracket is a bracket.</summary>
     public bool WithTags { get => _withTags; set => Set(ref _withTags, value); }
 
-    /// Above 0 the type shrinks, down to this size, until the text fits.
+    /// <summary>Above 0 the type shrinks, down to this size, until the text fits.</summary>
     public float SmallestSize { get => _smallestSize; set => Set(ref _smallestSize, value); }
 
-    /// Without a break, whatever the rectangle is. Rounded up, so that a rectangle of this width holds the text.
+    /// <summary>Without a break, whatever the rectangle is. Rounded up, so that a rectangle of this width holds the
+    /// text.</summary>
     public float PreferredWidth => MathF.Ceiling(Unbroken.Width * 8) / 8;
 
-    /// In the present width.
+    /// <summary>In the present width.</summary>
     public float PreferredHeight
     {
         get
@@ -60,12 +61,13 @@ public class TextLabel : Graphic, ILayoutElement
         }
     }
 
-    /// The text as it is set in the present rectangle.
+    /// <summary>The text as it is set in the present rectangle.</summary>
     public TextLayout Layout => LayoutIn(Rect.Size);
 
     private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, _style, withTags: _withTags);
 
-    /// Every character of the text without its tags, in the rectangle's local coordinates, y growing upwards.
+    /// <summary>Every character of the text without its tags, in the rectangle's local coordinates, y growing
+    /// upwards.</summary>
     public CharBox[] CharBoxes()
     {
         var boxes = Layout.CharBoxes();
@@ -89,7 +91,7 @@ public class TextLabel : Graphic, ILayoutElement
         layout.Draw(area.Canvas, new(0, Top(layout, area.Height)), Colour, area.Alpha);
     }
 
-    /// Letters reach a little beyond their lines, and texts that overflow further.
+    /// <summary>Letters reach a little beyond their lines, and texts that overflow further.</summary>
     protected internal override Padding Overflow
     {
         get
@@ -104,7 +106,7 @@ public class TextLabel : Graphic, ILayoutElement
 
     protected internal override void DestroyStep() => Forget();
 
-    /// From the upper edge of the rectangle to that of the first line.
+    /// <summary>From the upper edge of the rectangle to that of the first line.</summary>
     private float Top(TextLayout layout, float height) => _vertical switch
     {
         VerticalAlignment.Middle => (height - layout.Height) / 2,
@@ -130,7 +132,7 @@ public class TextLabel : Graphic, ILayoutElement
         return _shown;
     }
 
-    /// The largest size, in steps of a quarter, at which everything fits.
+    /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>
     private TextStyle Fitting(Vector2 room)
     {
         var (low, high) = ((int)(_smallestSize * 4), (int)(_style.Size * 4));

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// Where the lines stand in their box.
+/// <summary>Where the lines stand in their box.</summary>
 public sealed partial class TextLayout
 {
-    /// Moves the lines to where they belong in a box of this width. To be called once.
+    /// <summary>Moves the lines to where they belong in a box of this width. To be called once.</summary>
     internal void AlignIn(float width)
     {
         foreach (var line in _lines)
@@ -30,7 +30,7 @@ public sealed partial class TextLayout
         return max < min ? 0 : (width - max - min) / 2;
     }
 
-    /// Every blank of the line grows, so that the line is full.
+    /// <summary>Every blank of the line grows, so that the line is full.</summary>
     private void Stretch(TextLine line, float width)
     {
         var blanks = 0;

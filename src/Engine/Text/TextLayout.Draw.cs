@@ -3,24 +3,24 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Drawing: glyphs of one look in a line are one blob, made once.
+/// <summary>Drawing: glyphs of one look in a line are one blob, made once.</summary>
 public sealed partial class TextLayout
 {
-    /// Left alone, the drawing library makes dark letters thinner and light ones bolder than they are. It does not
-    /// where there is a filter for their edges, even one that changes nothing.
+    /// <summary>Left alone, the drawing library makes dark letters thinner and light ones bolder than they are. It does
+    /// not where there is a filter for their edges, even one that changes nothing.</summary>
     private static readonly SKPaint Paint = new()
     {
         IsAntialias = true, MaskFilter = SKMaskFilter.CreateTable([.. Enumerable.Range(0, 256).Select(i => (byte)i)]),
     };
 
-    /// For letters from other typefaces, some of which have colours of their own, and for paths.
+    /// <summary>For letters from other typefaces, some of which have colours of their own, and for paths.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
     private List<Piece>? _pieces;
 
     private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Place, CharStyle Look, bool IsOwnFace);
 
-    /// Draws from the upper left corner of the text's box.
+    /// <summary>Draws from the upper left corner of the text's box.</summary>
     internal void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
     {
         foreach (var piece in _pieces ??= MakePieces())

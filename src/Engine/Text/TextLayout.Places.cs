@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The corners of what is seen of a character, and whether there is anything to see.
+/// <summary>The corners of what is seen of a character, and whether there is anything to see.</summary>
 public readonly record struct CharBox(Vector2 Min, Vector2 Max, bool IsBlank);
 
-/// Where the characters are.
+/// <summary>Where the characters are.</summary>
 public sealed partial class TextLayout
 {
-    /// Where the caret stands before this character: its left edge, and the top of its line.
+    /// <summary>Where the caret stands before this character: its left edge, and the top of its line.</summary>
     public Vector2 CaretAt(int index)
     {
         var number = _lines.Count - 1;
@@ -22,7 +22,7 @@ public sealed partial class TextLayout
         return new(x + line.Shift, number * LineHeight);
     }
 
-    /// The character before which a caret set at this place stands.
+    /// <summary>The character before which a caret set at this place stands.</summary>
     public int IndexAt(Vector2 place)
     {
         var line = _lines[Math.Clamp((int)(place.Y / LineHeight), 0, _lines.Count - 1)];
@@ -40,11 +40,11 @@ public sealed partial class TextLayout
         return nearest;
     }
 
-    /// Where reading a glyph begins or ends.
+    /// <summary>Where reading a glyph begins or ends.</summary>
     private float SideOf(int glyph, bool end) =>
         end == ReadingOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
 
-    /// Every character in order, for effects that treat them one by one.
+    /// <summary>Every character in order, for effects that treat them one by one.</summary>
     public CharBox[] CharBoxes()
     {
         var boxes = new CharBox[Plain.Length];
@@ -61,7 +61,7 @@ public sealed partial class TextLayout
         return boxes;
     }
 
-    /// The middle between the highest and the lowest point of what is seen.
+    /// <summary>The middle between the highest and the lowest point of what is seen.</summary>
     internal float SeenMiddle()
     {
         var (min, max) = (float.MaxValue, float.MinValue);
@@ -71,7 +71,7 @@ public sealed partial class TextLayout
         return max < min ? Height / 2 : (min + max) / 2;
     }
 
-    /// What is seen of a glyph, from its place on the baseline.
+    /// <summary>What is seen of a glyph, from its place on the baseline.</summary>
     private SKRect BoundsOf(in Glyph glyph)
     {
         var (face, look, isSign) = _runs[glyph.Run];

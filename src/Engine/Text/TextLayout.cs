@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A text set into lines. Places are in units from the upper left corner, y growing downwards.
+/// <summary>A text set into lines. Places are in units from the upper left corner, y growing downwards.</summary>
 public sealed partial class TextLayout
 {
     private readonly List<Glyph> _glyphs = [];
@@ -8,7 +8,7 @@ public sealed partial class TextLayout
     private readonly List<TextLine> _lines;
     private readonly TextStyle _style;
 
-    /// Lines are broken where the width ends; an endless width breaks only at line feeds.
+    /// <summary>Lines are broken where the width ends; an endless width breaks only at line feeds.</summary>
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
     {
         _style = style;
@@ -30,10 +30,10 @@ public sealed partial class TextLayout
         }
     }
 
-    /// The text without its tags.
+    /// <summary>The text without its tags.</summary>
     public string Plain { get; }
 
-    /// Of the longest line.
+    /// <summary>Of the longest line.</summary>
     public float Width { get; }
 
     public float Height => _lines.Count * LineHeight;
@@ -46,10 +46,10 @@ public sealed partial class TextLayout
 
     public int LineCount => _lines.Count;
 
-    /// A word was too long for its line.
+    /// <summary>A word was too long for its line.</summary>
     internal bool TearsWords { get; }
 
-    /// What the first lines do not show is cut off, with dots at the end of the last one.
+    /// <summary>What the first lines do not show is cut off, with dots at the end of the last one.</summary>
     internal void Cut(int lines, float width)
     {
         lines = Math.Max(1, lines);

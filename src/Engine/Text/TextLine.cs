@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A line of a laid-out text: its glyphs, and the characters from which to which it shows.
+/// <summary>A line of a laid-out text: its glyphs, and the characters from which to which it shows.</summary>
 internal sealed class TextLine
 {
     public required int FirstGlyph { get; init; }
@@ -8,20 +8,20 @@ internal sealed class TextLine
     public required int FirstChar { get; init; }
     public required int CharEnd { get; init; }
 
-    /// From the left edge of the text, without blanks at its end.
+    /// <summary>From the left edge of the text, without blanks at its end.</summary>
     public required float Width { get; set; }
 
-    /// Ends with a line feed, or is the last one.
+    /// <summary>Ends with a line feed, or is the last one.</summary>
     public required bool EndsParagraph { get; init; }
 
-    /// By a tag; none as the whole text.
+    /// <summary>By a tag; none as the whole text.</summary>
     public HorizontalAlignment? Align { get; init; }
 
     public float Baseline { get; set; }
 
-    /// How far alignment has moved it.
+    /// <summary>How far alignment has moved it.</summary>
     public float Shift { get; set; }
 
-    /// The dots that stand for what was cut off.
+    /// <summary>The dots that stand for what was cut off.</summary>
     public Glyph? Ellipsis { get; set; }
 }

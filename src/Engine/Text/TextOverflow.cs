@@ -4,6 +4,6 @@ public enum TextOverflow
 {
     Visible,
 
-    /// What does not fit is cut off, and dots stand for it.
+    /// <summary>What does not fit is cut off, and dots stand for it.</summary>
     Ellipsis,
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// How a text is set. Sizes are in the units of the interface.
+/// <summary>How a text is set. Sizes are in the units of the interface.</summary>
 public readonly record struct TextStyle(
     float Size,
     FontWeight Weight = FontWeight.Regular,

@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// Authored data names these, or gives their numbers.
+/// <summary>Authored data names these, or gives their numbers.</summary>
 public enum VerticalAlignment
 {
     Top,
     Middle,
     Bottom,
 
-    /// The first baseline stands in the middle.
+    /// <summary>The first baseline stands in the middle.</summary>
     Baseline,
 
-    /// Centred by what is seen.
+    /// <summary>Centred by what is seen.</summary>
     Geometry,
 
-    /// Centred by the height of the capitals.
+    /// <summary>Centred by the height of the capitals.</summary>
     Capline,
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// What lies between two values. Parts below 0 and above 1 go on beyond them.
+/// <summary>What lies between two values. Parts below 0 and above 1 go on beyond them.</summary>
 internal static class Blend
 {
     public static readonly Func<float, float, float, float> Floats = static (a, b, part) => a + (b - a) * part;
@@ -9,7 +9,7 @@ internal static class Blend
 
     public static readonly Func<Colour, Colour, float, Colour> Colours = Colour.Blend;
 
-    /// A point of the smooth path through all of these, from 0 at the first to 1 at the last.
+    /// <summary>A point of the smooth path through all of these, from 0 at the first to 1 at the last.</summary>
     public static Vector2 Along(Vector2[] path, float part)
     {
         var place = Math.Clamp(part, 0, 1) * (path.Length - 1);

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// An authored curve through keys, for paces and other courses that no formula gives.
+/// <summary>An authored curve through keys, for paces and other courses that no formula gives.</summary>
 public sealed class Curve(params Curve.Key[] keys)
 {
-    /// A point of the curve, with the slopes on its two sides.
+    /// <summary>A point of the curve, with the slopes on its two sides.</summary>
     public readonly record struct Key(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
 
     public IReadOnlyList<Key> Keys => keys;
 
-    /// Before the first key and after the last one the curve is level.
+    /// <summary>Before the first key and after the last one the curve is level.</summary>
     public float At(float time)
     {
         if (keys.Length == 0)
@@ -21,7 +21,7 @@ public sealed class Curve(params Curve.Key[] keys)
         return keys[^1].Value;
     }
 
-    /// A pace given by the two middle points of a cubic Bézier curve from (0, 0) to (1, 1).
+    /// <summary>A pace given by the two middle points of a cubic Bézier curve from (0, 0) to (1, 1).</summary>
     public static Func<float, float> Bezier(float x1, float y1, float x2, float y2) => time =>
     {
         // The curve's x grows steadily, so halving finds the parameter; 20 halvings are finer than a pixel.

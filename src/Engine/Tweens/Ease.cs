@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// The named paces of a tween. The numbers are stored in authored data.
+/// <summary>The named paces of a tween. The numbers are stored in authored data.</summary>
 public enum Ease
 {
     Default = 0,
@@ -28,10 +28,10 @@ public enum Ease
 
 public static class EaseExtension
 {
-    /// How far a movement goes beyond its end before it settles there.
+    /// <summary>How far a movement goes beyond its end before it settles there.</summary>
     private const float Overshoot = 1.70158f;
 
-    /// The part of the way that is done at this part of the time.
+    /// <summary>The part of the way that is done at this part of the time.</summary>
     public static float At(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,
@@ -48,18 +48,21 @@ public static class EaseExtension
 
     private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
 
-    /// Falls to the end and springs up three times, each time lower.
+    /// <summary>Falls to the end and springs up three times, each time lower.</summary>
     private static float Bounce(float time)
     {
         const float gravity = 7.5625f, fall = 1 / 2.75f;
         var (middle, floor) = (time / fall) switch
         {
-            < 1 => (0, 0), < 2 => (1.5f, 0.75f), < 2.5f => (2.25f, 0.9375f), _ => (2.625f, 0.984375f),
+            < 1 => (0, 0),
+            < 2 => (1.5f, 0.75f),
+            < 2.5f => (2.25f, 0.9375f),
+            _ => (2.625f, 0.984375f),
         };
         return gravity * (time - middle * fall) * (time - middle * fall) + floor;
     }
 
-    /// Makes the ways out and in-and-out from the way in.
+    /// <summary>Makes the ways out and in-and-out from the way in.</summary>
     private static float Shape(int side, float time, Func<float, float> way) => side switch
     {
         0 => way(time),

@@ -2,12 +2,12 @@ namespace Engine;
 
 public enum LoopKind
 {
-    /// Each loop starts over from the first value.
+    /// <summary>Each loop starts over from the first value.</summary>
     Restart,
 
-    /// Every second loop runs backwards.
+    /// <summary>Every second loop runs backwards.</summary>
     BackAndForth,
 
-    /// Each loop goes on from where the last one ended.
+    /// <summary>Each loop goes on from where the last one ended.</summary>
     Continue,
 }

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// Tweens and calls on one time line.
+/// <summary>Tweens and calls on one time line.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<Item> _items = [];
 
-    /// Where the line stands; just before its start, so that calls at 0 are still to come.
+    /// <summary>Where the line stands; just before its start, so that calls at 0 are still to come.</summary>
     private float _at = -1;
 
     private float _lastStart;
@@ -18,10 +18,10 @@ public sealed class Sequence : Tween
         public float End => Start + (Tween?.Length ?? 0);
     }
 
-    /// Adds after all that is there.
+    /// <summary>Adds after all that is there.</summary>
     public Sequence Append(Tween tween) => Insert(LoopSeconds, tween);
 
-    /// Adds beside what was added last.
+    /// <summary>Adds beside what was added last.</summary>
     public Sequence Join(Tween tween) => Insert(_lastStart, tween);
 
     public Sequence Insert(float at, Tween tween)

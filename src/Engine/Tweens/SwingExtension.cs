@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// Movements that end where they began: a push that swings out, and a tremble.
+/// <summary>Movements that end where they began: a push that swings out, and a tremble.</summary>
 public static class SwingExtension
 {
-    /// Swings out and back. Elasticity from 0 to 1 says how far it also swings to the other side.
-    /// With snapping it stands on whole units all the time.
+    /// <summary>Swings out and back. Elasticity from 0 to 1 says how far it also swings to the other side. With
+    /// snapping it stands on whole units all the time.</summary>
     public static Tween PunchPosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1,
         bool snapping = false) =>
@@ -20,7 +20,7 @@ public static class SwingExtension
         Swing(rect, "rotation", () => new Vector2(rect.Rotation), v => rect.Rotation = v.X, seconds,
             Punch(new Vector2(strength), vibrations, elasticity));
 
-    /// Trembles. Randomness is how many degrees each jerk may turn away from the one before.
+    /// <summary>Trembles. Randomness is how many degrees each jerk may turn away from the one before.</summary>
     public static Tween ShakePosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
         bool fadeOut = true) =>

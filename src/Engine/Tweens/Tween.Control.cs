@@ -8,7 +8,7 @@ public abstract partial class Tween
 
     public void Pause() => IsPlaying = false;
 
-    /// Goes back to the start and stops there; the delay counts anew if asked for.
+    /// <summary>Goes back to the start and stops there; the delay counts anew if asked for.</summary>
     public void Rewind(bool withDelay = true)
     {
         if (IsOver)
@@ -19,7 +19,8 @@ public abstract partial class Tween
         _rewound?.Invoke();
     }
 
-    /// Brings everything to the state of this moment, without playing on and without callbacks on the way.
+    /// <summary>Brings everything to the state of this moment, without playing on and without callbacks on the
+    /// way.</summary>
     public void GoTo(float position)
     {
         if (IsOver)
@@ -29,7 +30,7 @@ public abstract partial class Tween
         MoveTo(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
     }
 
-    /// Jumps to the end and runs the callbacks. One that never ends is killed.
+    /// <summary>Jumps to the end and runs the callbacks. One that never ends is killed.</summary>
     public void Complete()
     {
         if (IsOver || IsComplete)
@@ -45,7 +46,7 @@ public abstract partial class Tween
             End();
     }
 
-    /// Ends it where it stands.
+    /// <summary>Ends it where it stands.</summary>
     public void Kill()
     {
         if (IsOver)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Settings, to be chained where the tween is made.
+/// <summary>Settings, to be chained where the tween is made.</summary>
 public abstract partial class Tween
 {
     private bool _kept;
@@ -29,7 +29,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// Below 0: without end.
+    /// <summary>Below 0: without end.</summary>
     public Tween Repeat(int loops, LoopKind kind = LoopKind.Restart)
     {
         Loops = loops == 0 ? 1 : loops;
@@ -49,14 +49,14 @@ public abstract partial class Tween
         return this;
     }
 
-    /// Runs on real time, also while the scaled time stands still.
+    /// <summary>Runs on real time, also while the scaled time stands still.</summary>
     public Tween Unscaled()
     {
         IsUnscaled = true;
         return this;
     }
 
-    /// Stays usable after its end.
+    /// <summary>Stays usable after its end.</summary>
     public Tween Keep()
     {
         _kept = true;
@@ -69,7 +69,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// Once, as it begins to play, after its delay.
+    /// <summary>Once, as it begins to play, after its delay.</summary>
     public Tween Started(Action? call)
     {
         _started = call;
@@ -88,14 +88,14 @@ public abstract partial class Tween
         return this;
     }
 
-    /// When it ends without having completed.
+    /// <summary>When it ends without having completed.</summary>
     public Tween Killed(Action? call)
     {
         _killed = call;
         return this;
     }
 
-    /// When it is back at its start.
+    /// <summary>When it is back at its start.</summary>
     public Tween Rewound(Action? call)
     {
         _rewound = call;

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Something that changes over a time. It plays from the frame in which it was made unless it is paused or becomes
-/// part of a sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.
+/// <summary>Something that changes over a time. It plays from the frame in which it was made unless it is paused or
+/// becomes part of a sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.</summary>
 public abstract partial class Tween
 {
     private double _position;
@@ -15,13 +15,13 @@ public abstract partial class Tween
         Stage.Running.Tweens.Add(this);
     }
 
-    /// What is changed. When it is destroyed, the tween is killed.
+    /// <summary>What is changed. When it is destroyed, the tween is killed.</summary>
     public object? Target { get; private set; }
 
-    /// Whoever started the tween, to kill all that it started.
+    /// <summary>Whoever started the tween, to kill all that it started.</summary>
     public object? Owner { get; private set; }
 
-    /// The length of one loop.
+    /// <summary>The length of one loop.</summary>
     public float LoopSeconds { get; private protected set; }
 
     public float StartDelay { get; private set; }
@@ -30,37 +30,37 @@ public abstract partial class Tween
 
     public LoopKind LoopKind { get; private set; }
 
-    /// The whole length with all loops, without the delay.
+    /// <summary>The whole length with all loops, without the delay.</summary>
     public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
 
-    /// From 0 to the length; below 0 during the delay.
+    /// <summary>From 0 to the length; below 0 during the delay.</summary>
     public float Position => (float)_position;
 
     public bool IsPlaying { get; private set; } = true;
 
     public bool IsComplete { get; private set; }
 
-    /// Killed, or completed and not kept.
+    /// <summary>Killed, or completed and not kept.</summary>
     public bool IsOver { get; private set; }
 
-    /// Names what changes on the target. The newest tween on a quantity ends the older one.
+    /// <summary>Names what changes on the target. The newest tween on a quantity ends the older one.</summary>
     internal virtual string? Quantity => null;
 
-    /// The start values have been read; that happens once.
+    /// <summary>The start values have been read; that happens once.</summary>
     internal bool HasBegun { get; private set; }
 
     internal bool IsUnscaled { get; private set; }
 
     internal bool IsTargetGone => Target is Component { Exists: false } or SceneObject { Exists: false };
 
-    /// Reads the values that the tween starts from.
+    /// <summary>Reads the values that the tween starts from.</summary>
     private protected virtual void Begin() { }
 
-    /// Brings the target to this place in the course of one loop. A forced call writes the values even where nothing
-    /// seems to have changed.
+    /// <summary>Brings the target to this place in the course of one loop. A forced call writes the values even where
+    /// nothing seems to have changed.</summary>
     private protected abstract void Apply(float position, int loop, bool forced, bool withCallbacks);
 
-    /// Called once a frame for a tween that stands in no sequence.
+    /// <summary>Called once a frame for a tween that stands in no sequence.</summary>
     internal void Advance(float step)
     {
         if (_fresh)
@@ -82,7 +82,7 @@ public abstract partial class Tween
         }
     }
 
-    /// Called by the sequence that the tween is part of.
+    /// <summary>Called by the sequence that the tween is part of.</summary>
     internal void MoveAsPart(float position, bool forced, bool withCallbacks)
     {
         MoveTo(position, forced, withCallbacks);

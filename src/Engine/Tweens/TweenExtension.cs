@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Tweens of the quantities that scenes animate most, each to the value and over the seconds given.
+/// <summary>Tweens of the quantities that scenes animate most, each to the value and over the seconds given.</summary>
 public static class TweenExtension
 {
     public static ValueTween<Vector2> TweenPosition(this RectNode rect, Vector2 to, float seconds) =>
@@ -27,7 +27,7 @@ public static class TweenExtension
     public static ValueTween<Vector2> TweenScale(this RectNode rect, float to, float seconds) =>
         rect.TweenScale(new Vector2(to), seconds);
 
-    /// Turns by as many degrees as the values differ, also beyond a full circle.
+    /// <summary>Turns by as many degrees as the values differ, also beyond a full circle.</summary>
     public static ValueTween<float> TweenRotation(this RectNode rect, float to, float seconds) =>
         new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Blend.Floats);
 
@@ -51,12 +51,12 @@ public static class TweenExtension
             material, name, () => material.GetColour(name), v => material.SetColour(name, v), to, seconds,
             Blend.Colours);
 
-    /// Any number that can be read and written.
+    /// <summary>Any number that can be read and written.</summary>
     public static ValueTween<float> TweenFloat(
         this object target, Func<float> read, Action<float> write, float to, float seconds) =>
         new(target, null, read, write, to, seconds, Blend.Floats);
 
-    /// Passes through the points on a smooth path, the present position first.
+    /// <summary>Passes through the points on a smooth path, the present position first.</summary>
     public static ValueTween<float> TweenPath(this RectNode rect, IReadOnlyList<Vector2> points, float seconds)
     {
         Vector2[] path = [];

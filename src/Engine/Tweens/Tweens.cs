@@ -1,11 +1,12 @@
 namespace Engine;
 
-/// All tweens that play, in the order in which they began.
+/// <summary>All tweens that play, in the order in which they began.</summary>
 public sealed class Tweens
 {
     private readonly List<Tween> _playing = [];
 
-    /// Ends all that change this target or were started by this owner; jumps to their ends first if asked for.
+    /// <summary>Ends all that change this target or were started by this owner; jumps to their ends first if asked
+    /// for.</summary>
     public void Kill(object targetOrOwner, bool complete = false)
     {
         for (var i = 0; i < _playing.Count; i++)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Takes one quantity from the value that it has when the tween begins to another one.
+/// <summary>Takes one quantity from the value that it has when the tween begins to another one.</summary>
 public sealed class ValueTween<T> : Tween
 {
     private readonly Func<T> _read;
@@ -25,7 +25,8 @@ public sealed class ValueTween<T> : Tween
 
     internal override string? Quantity { get; }
 
-    /// Runs the other way: from the given value, which is written now, to the one that the quantity has now.
+    /// <summary>Runs the other way: from the given value, which is written now, to the one that the quantity has
+    /// now.</summary>
     public ValueTween<T> From()
     {
         _isFrom = true;

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Modules.Init;
 
-/// Everything that is settled before the start. Its sections become services.
+/// <summary>Everything that is settled before the start. Its sections become services.</summary>
 public sealed class Configuration
 {
     public DeveloperOptions DeveloperOptions { get; init; } = new();
@@ -14,10 +14,10 @@ public sealed class Configuration
     public required SupportConfiguration Support { get; init; }
     public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
 
-    /// What workflows can do here; whoever runs them shares it.
+    /// <summary>What workflows can do here; whoever runs them shares it.</summary>
     public WorkflowEffectsDelegate WorkflowEffects => field ??= new(Content.TemplatesAssets);
 
-    /// Only the first configuration of a process counts.
+    /// <summary>Only the first configuration of a process counts.</summary>
     public void Initialize()
     {
         if (Stage.Of<Settled>().Configuration is not null)

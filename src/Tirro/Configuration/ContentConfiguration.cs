@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// What one tuning needs: the packaged document of its chords, and its strings for the tuner.
+/// <summary>What one tuning needs: the packaged document of its chords, and its strings for the tuner.</summary>
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
@@ -11,7 +11,7 @@ public interface IContentConfiguration : IAssetConfiguration
 {
     string StrummingDefinitions { get; }
 
-    /// Makes the player of songs.
+    /// <summary>Makes the player of songs.</summary>
     Func<SceneObject>? AudioPlayerPrefab { get; }
 
     string InstrumentStringDefinitions(TuningType tuningType);
@@ -19,7 +19,7 @@ public interface IContentConfiguration : IAssetConfiguration
     TunerInstrumentDefinition TunerDefinition(TuningType tuningType);
 }
 
-/// Where songs, pages and pictures come from, and which instruments there are.
+/// <summary>Where songs, pages and pictures come from, and which instruments there are.</summary>
 public sealed record ContentConfiguration : IModuleConfiguration, IContentConfiguration
 {
     public string StrummingDefinitions { get; init; } = "";

@@ -3,12 +3,13 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// Content that comes with the application, and where newer content is.
+/// <summary>Content that comes with the application, and where newer content is.</summary>
 internal static class Delivered
 {
     public static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, file));
 
-    /// What the application can't do without is packaged: it is there even if nobody has ever answered.
+    /// <summary>What the application can't do without is packaged: it is there even if nobody has ever
+    /// answered.</summary>
     public static OfflineAssetProviderObject Assets(string name, long mostCached, params string[] packaged) => new()
     {
         Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)mostCached,

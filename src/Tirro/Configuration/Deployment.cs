@@ -7,13 +7,13 @@ using Ostra.Cloud.Attribution;
 
 namespace Tirro;
 
-/// The values that this application is delivered with.
+/// <summary>The values that this application is delivered with.</summary>
 public static class Deployment
 {
-    /// Where new versions are.
+    /// <summary>Where new versions are.</summary>
     public const string DownloadPage = "https://tirro.example/download";
 
-    /// Where things are sold.
+    /// <summary>Where things are sold.</summary>
     public const string ShopPage = "https://tirro.example/shop";
 
     private const long Megabyte = 1 << 20;
@@ -44,18 +44,18 @@ public static class Deployment
         TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
-    /// Pitches begin with the first string, which is the last peg; labels with the first peg.
+    /// <summary>Pitches begin with the first string, which is the last peg; labels with the first peg.</summary>
     private static InstrumentDefinitions Ukulele(
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
         new(tuning, $"music/chords-{chords}.xml", new(name, pitches, labels));
 
-    /// The remote configuration may lead from one document to another.
+    /// <summary>The remote configuration may lead from one document to another.</summary>
     private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
 
-    /// For machines whose graphics show them as they are.
+    /// <summary>For machines whose graphics show them as they are.</summary>
     private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) =>
         new() { AssetSource = assets };
 }

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Modules.Init;
 
-/// How chords are fingered in each tuning. Its document is read once, away from the main thread.
+/// <summary>How chords are fingered in each tuning. Its document is read once, away from the main thread.</summary>
 internal static class KnownChords
 {
     public static Task<StringInstrumentDefinition> ReadChords(
@@ -23,7 +23,8 @@ internal static class KnownChords
         });
     }
 
-    /// Those of a tuning that the learner has chosen, and nothing if they have chosen another meanwhile.
+    /// <summary>Those of a tuning that the learner has chosen, and nothing if they have chosen another
+    /// meanwhile.</summary>
     public static async Task<StringInstrumentDefinition?> ReadChosenChords(
         this IContentConfiguration configuration, TuningType tuning)
     {

@@ -1,6 +1,6 @@
 namespace Orvo.Music.Chord;
 
-/// Takes the names of chords apart.
+/// <summary>Takes the names of chords apart.</summary>
 public static class ChordDefinition
 {
     private const string Minor = "m";
@@ -20,6 +20,6 @@ public static class ChordDefinition
         chord.Length > BaseLength(chord) && TypeForChord(chord) is var type
             && type.StartsWith(Minor, StringComparison.Ordinal) && !type.StartsWith(Major, StringComparison.Ordinal);
 
-    /// A sign anywhere in the name is taken for the root's.
+    /// <summary>A sign anywhere in the name is taken for the root's.</summary>
     private static int BaseLength(string chord) => chord.AsSpan().ContainsAny('#', 'b') ? 2 : 1;
 }

@@ -2,17 +2,17 @@ using Orvo.Music;
 
 namespace Modules.Content.Music;
 
-/// What there is to play in a song.
+/// <summary>What there is to play in a song.</summary>
 public interface ISongMusicAttributes
 {
     List<string> Chords { get; }
 
     IReadOnlyDictionary<string, int>? ChordOccurrences { get; }
 
-    /// The name of its strumming pattern.
+    /// <summary>The name of its strumming pattern.</summary>
     string? Strum { get; }
 
-    /// In beats a minute.
+    /// <summary>In beats a minute.</summary>
     float Tempo { get; }
 
     KeySignature? KeySignature { get; }

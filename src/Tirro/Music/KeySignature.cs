@@ -6,7 +6,7 @@ public enum ModeType
     Minor,
 }
 
-/// A key by its sharps, or by its flats below zero.
+/// <summary>A key by its sharps, or by its flats below zero.</summary>
 public sealed class KeySignature(int fifths, ModeType mode)
 {
     private const int MostFlats = 7;
@@ -14,7 +14,7 @@ public sealed class KeySignature(int fifths, ModeType mode)
     private static readonly string[] Major =
         ["Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C", "G", "D", "A", "E", "B", "F#", "C#"];
 
-    /// The outermost keys go by the names that chord charts use.
+    /// <summary>The outermost keys go by the names that chord charts use.</summary>
     private static readonly string[] Minor =
         ["G#m", "Ebm", "Bbm", "Fm", "Cm", "Gm", "Dm", "Am", "Em", "Bm", "F#m", "C#m", "G#m", "D#m", "Bbm"];
 

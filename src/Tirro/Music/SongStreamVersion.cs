@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// The renderings that a song's sound can come in.
+/// <summary>The renderings that a song's sound can come in.</summary>
 public enum SongStreamVersion
 {
     NoAudio,

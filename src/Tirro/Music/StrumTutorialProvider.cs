@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// The video lesson of a strumming pattern, and its time signature.
+/// <summary>The video lesson of a strumming pattern, and its time signature.</summary>
 public sealed record StrumInfo(string strumId, string title, string videoUrl, int beats = 4, int beatType = 4);
 
 public sealed class StrumTutorialProvider(params IReadOnlyList<StrumInfo> strumTutorials)

@@ -10,14 +10,14 @@ public enum BeatEmphasisType
     Strong,
 }
 
-/// The metre of a song. Longer bars fall into groups of beats.
+/// <summary>The metre of a song. Longer bars fall into groups of beats.</summary>
 public sealed partial class TimeSignature
 {
     private const int FewestGroupedBeats = 5;
     private static readonly int[] TripletSubdivision = [3];
     private static readonly int[] SevenSubdivision = [4, 3];
 
-    /// Finds "6/8" anywhere in the text.
+    /// <summary>Finds "6/8" anywhere in the text.</summary>
     public TimeSignature(string signature)
     {
         var match = Pattern.Match(signature);
@@ -27,7 +27,7 @@ public sealed partial class TimeSignature
         Subdivision = Beats < FewestGroupedBeats ? null : Beats == 7 ? SevenSubdivision : TripletSubdivision;
     }
 
-    /// A subdivision below one leaves the bar in one piece.
+    /// <summary>A subdivision below one leaves the bar in one piece.</summary>
     public TimeSignature(int beats, int beatType, int subdivision)
     {
         Beats = beats;
@@ -39,7 +39,7 @@ public sealed partial class TimeSignature
 
     public int BeatType { get; }
 
-    /// The lengths of the groups, again and again until the bar is full.
+    /// <summary>The lengths of the groups, again and again until the bar is full.</summary>
     public IReadOnlyList<int>? Subdivision { get; }
 
     public bool IsCompound => Subdivision is not null;
@@ -47,7 +47,7 @@ public sealed partial class TimeSignature
     [GeneratedRegex("([1-9][0-9]*)/([1-9][0-9]*)")]
     private static partial Regex Pattern { get; }
 
-    /// Of a beat counted from the start of a bar, or of the song.
+    /// <summary>Of a beat counted from the start of a bar, or of the song.</summary>
     public BeatEmphasisType GetBeatPattern(int position)
     {
         var left = Beats == 0 ? position : position % Beats;

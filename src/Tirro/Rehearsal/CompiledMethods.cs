@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro;
 
-/// Notes the generic methods that the runtime compiles. Which types they are used with shows only as the program runs,
-/// so the compiler that works ahead has to be told.
+/// <summary>Notes the generic methods that the runtime compiles. Which types they are used with shows only as the
+/// program runs, so the compiler that works ahead has to be told.</summary>
 internal sealed class CompiledMethods : EventListener
 {
     private const EventKeywords Compiling = (EventKeywords)0x10;
@@ -16,8 +16,8 @@ internal sealed class CompiledMethods : EventListener
 
     private readonly ConcurrentDictionary<nint, bool> _handles = [];
 
-    /// As a profile for that compiler, which is an assembly too: "AssemblyDictionary" tells for which assembly a method
-    /// lists others.
+    /// <summary>As a profile for that compiler, which is an assembly too: "AssemblyDictionary" tells for which assembly
+    /// a method lists others.</summary>
     public void Save(string file)
     {
         PersistedAssemblyBuilder profile = new(new("Profile"), typeof(object).Assembly);
@@ -64,7 +64,7 @@ internal sealed class CompiledMethods : EventListener
             _handles[(nint)handle] = true;
     }
 
-    /// The public way asks for the type too, which nobody tells.
+    /// <summary>The public way asks for the type too, which nobody tells.</summary>
     private static MethodBase MethodOf(nint value)
     {
         var handle = RuntimeMethodHandle.FromIntPtr(value);

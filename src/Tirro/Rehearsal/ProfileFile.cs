@@ -6,7 +6,7 @@ using System.Reflection.PortableExecutable;
 
 namespace Tirro;
 
-/// An assembly that lists methods for the compiler that works ahead.
+/// <summary>An assembly that lists methods for the compiler that works ahead.</summary>
 internal static class ProfileFile
 {
     public static void Write(PersistedAssemblyBuilder profile, string file)
@@ -18,8 +18,8 @@ internal static class ProfileFile
         File.WriteAllBytes(file, bytes);
     }
 
-    /// The builder says of them that they take an object, and so the compiler finds none. They take and return what the
-    /// lists themselves do: nothing.
+    /// <summary>The builder says of them that they take an object, and so the compiler finds none. They take and return
+    /// what the lists themselves do: nothing.</summary>
     private static void MendStaticConstructors(byte[] file)
     {
         using PEReader image = new([.. file]);

@@ -4,20 +4,21 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had
-/// to compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
+/// <summary>Starts the application without a window and opens its pages, before anybody uses it, and notes what the
+/// runtime had to compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a
+/// learner.</summary>
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
 
-    /// What learners open first.
+    /// <summary>What learners open first.</summary>
     public static IReadOnlyList<string> Pages { get; } =
     [
         "home/", "play/", Song, "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// The notes are written into this folder.
+    /// <summary>The notes are written into this folder.</summary>
     public static void Run(string folder)
     {
         using CompiledMethods compiled = new();
@@ -41,7 +42,7 @@ internal static class Rehearsal
         compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 
-    /// One that welcomes nobody with questions.
+    /// <summary>One that welcomes nobody with questions.</summary>
     public static Cloud NewCloud(HeadlessHost host)
     {
         Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
@@ -53,7 +54,7 @@ internal static class Rehearsal
         return cloud;
     }
 
-    /// The whole application, up to its first page.
+    /// <summary>The whole application, up to its first page.</summary>
     public static void Begin(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);

@@ -1,7 +1,7 @@
 namespace Modules.Splash;
 
-/// The services that some platforms want to have checked before anything else. A desktop has none, which is no
-/// obstacle.
+/// <summary>The services that some platforms want to have checked before anything else. A desktop has none, which is no
+/// obstacle.</summary>
 public static class GoogleApiAvailability
 {
     public enum GoogleApiAvailabilityResult

@@ -4,17 +4,17 @@ namespace Modules.Splash;
 
 using Promise = Orvo.Core.Promise;
 
-/// The first scene of the application: starts everything else, and goes when that is ready.
+/// <summary>The first scene of the application: starts everything else, and goes when that is ready.</summary>
 public abstract class SplashController : SingletonBehaviourBase<SplashController>
 {
     public int SceneIdToLoad { get; init; }
 
     public int SplashScreenSceneID { get; private set; }
 
-    /// Nothing happens when there is no splash.
+    /// <summary>Nothing happens when there is no splash.</summary>
     public static void UnloadSplash() => RegisteredInstance.OrNone()?.UnloadSplashScene();
 
-    /// Something covers the splash, so nothing on it needs to move.
+    /// <summary>Something covers the splash, so nothing on it needs to move.</summary>
     public static void Rest() => RegisteredInstance.OrNone()?.StopMoving();
 
     protected virtual void StopMoving() { }
@@ -25,7 +25,7 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
         SplashScreenSceneID = Object.Scene?.Index ?? 0;
     }
 
-    /// It stays in its scene and goes with it, unlike other singletons.
+    /// <summary>It stays in its scene and goes with it, unlike other singletons.</summary>
     protected override void StartStep() => StartRoutine(Begin());
 
     protected virtual void LoadScene(int sceneId) => Stage.Running.Scenes.Open(sceneId, alone: true);

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Splash;
 
-/// A sound hole with its strings, one of which still swings, above a sheet with the name.
+/// <summary>A sound hole with its strings, one of which still swings, above a sheet with the name.</summary>
 internal static class SplashScene
 {
     private const float Width = 412;
@@ -14,7 +14,7 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    /// In the look of the device's group. From any thread, for it is made before there is a window.
+    /// <summary>In the look of the device's group. From any thread, for it is made before there is a window.</summary>
     public static SplashVariantConfig Build(string deviceId)
     {
         var isTreated = SplashExperiment.VariantOf(deviceId) == SplashExperiment.Variant.Treatment;
@@ -66,7 +66,7 @@ internal static class SplashScene
     private static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
-    /// The lines of the wood, some thicker than others, on a square of 24.
+    /// <summary>The lines of the wood, some thicker than others, on a square of 24.</summary>
     private static string Grain()
     {
         const float distance = 0.57f;
@@ -168,13 +168,13 @@ internal static class SplashScene
         };
     }
 
-    /// Outlines, for the first letters wait until every font of the system is read.
+    /// <summary>Outlines, for the first letters wait until every font of the system is read.</summary>
     private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
     {
         At(Width / 2, y, size, size), new Icon { Shape = Looks.Icon(shape), Colour = Looks.TextColour(style) },
     };
 
-    /// Goes to and fro in its track.
+    /// <summary>Goes to and fro in its track.</summary>
     private sealed class Swing : Behaviour
     {
         protected override void EnableStep()

@@ -10,7 +10,7 @@ using Promise = Orvo.Core.Promise;
 
 public sealed class SplashShownEvent : ITypedEvent;
 
-/// Registers the services, waits for the network and for analytics, and loads the main scene.
+/// <summary>Registers the services, waits for the network and for analytics, and loads the main scene.</summary>
 public sealed class TirroSplashController : SplashController
 {
     private static readonly Colour Failed = new(0.5f, 0.5f, 0.5f);
@@ -24,13 +24,13 @@ public sealed class TirroSplashController : SplashController
 
     public required Configuration AppConfig { get; init; }
 
-    /// The one of this device's group. It stands before anything begins.
+    /// <summary>The one of this device's group. It stands before anything begins.</summary>
     public required SplashVariantConfig Look { get; init; }
 
-    /// Services that the application adds to those of the configuration.
+    /// <summary>Services that the application adds to those of the configuration.</summary>
     public Action? ExtraRecipes { get; init; }
 
-    /// Whether this device needs no network to begin.
+    /// <summary>Whether this device needs no network to begin.</summary>
     public Func<Task<bool>>? CanBeginAlone { get; init; }
 
     protected override void OnStart()
@@ -55,7 +55,7 @@ public sealed class TirroSplashController : SplashController
         base.OnStart();
     }
 
-    /// A tablet lies as it lies.
+    /// <summary>A tablet lies as it lies.</summary>
     protected override Promise FixRotation()
     {
         if (DeviceManager.Instance is { DeviceType: DeviceType.Phone } device)
@@ -157,7 +157,7 @@ public sealed class TirroSplashController : SplashController
         status.Object.Active = true;
     }
 
-    /// The same for the same text on every machine.
+    /// <summary>The same for the same text on every machine.</summary>
     internal static int HashOf(string text)
     {
         var (h1, h2) = (5381, 5381);

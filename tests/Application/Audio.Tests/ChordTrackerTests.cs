@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Audio.Tests;
 
-/// A learner who plays the chords of a song.
+/// <summary>A learner who plays the chords of a song.</summary>
 public sealed class ChordTrackerTests : ApplicationTest
 {
     private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };

@@ -1,11 +1,11 @@
-using Support.Sounds;
 using Modules.Audio.Filters;
+using Support.Sounds;
 
 namespace Audio.Tests;
 
 public sealed class FilterTests
 {
-    /// In decibels, for a tone.
+    /// <summary>In decibels, for a tone.</summary>
     private static double Gain(Filter filter, double frequency)
     {
         filter.Reset();

@@ -1,11 +1,11 @@
-using Support.Sounds;
 using Modules.Audio.Tuner;
+using Support.Sounds;
 using Tirro.EarTraining;
 using Samples = Modules.Tuner.PitchTracker.CircularBuffer<int>;
 
 namespace Audio.Tests;
 
-/// A learner who plays a melody back.
+/// <summary>A learner who plays a melody back.</summary>
 public sealed class MelodyTests : StageTest
 {
     private readonly MelodyDetector _melody = new();

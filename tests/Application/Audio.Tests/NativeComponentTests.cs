@@ -1,5 +1,5 @@
-using Support.Sounds;
 using Modules.Audio;
+using Support.Sounds;
 
 namespace Audio.Tests;
 

@@ -1,24 +1,24 @@
-using Support.Sounds;
 using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
+using Support.Sounds;
 using Tirro.Model;
 using Tirro.PlayAlong;
 
 namespace Audio.Tests;
 
-/// Somebody who plays along with a song.
+/// <summary>Somebody who plays along with a song.</summary>
 public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
-    /// Seconds in which all of them are over.
+    /// <summary>Seconds in which all of them are over.</summary>
     private const double LongestSound = 40;
 
-    /// The noise of a room, for all tests.
+    /// <summary>The noise of a room, for all tests.</summary>
     private static readonly float[] Room = Noise.Pink(LongestSound, 1);
 
-    /// Unpacked once for all tests.
+    /// <summary>Unpacked once for all tests.</summary>
     private static readonly Dictionary<string, float[]> Recordings = [];
 
     private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
@@ -34,7 +34,7 @@ public sealed class PlayAlongTests : SongTest
         _tracker.SetInstrumentDefinition(_ukulele);
     }
 
-    /// Plays the first bars; the learner is heard from the first one on.
+    /// <summary>Plays the first bars; the learner is heard from the first one on.</summary>
     private ChordHistoryDatapoint Play(
         string song, Func<float[]> learner, double room = 0.0005,
         SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0)
@@ -53,7 +53,8 @@ public sealed class PlayAlongTests : SongTest
         return _tracker.CurrentChordDatapoint;
     }
 
-    /// The microphone hears the learner, and what the application plays as far as it comes out of a loudspeaker.
+    /// <summary>The microphone hears the learner, and what the application plays as far as it comes out of a
+    /// loudspeaker.</summary>
     private void PlayUntil(ITransportControl transport, float position, float[] learner, double loudspeaker)
     {
         const int later = Sound.Rate / 20;
@@ -103,7 +104,7 @@ public sealed class PlayAlongTests : SongTest
         return _strums[chord] = strum;
     }
 
-    /// From the first bar on.
+    /// <summary>From the first bar on.</summary>
     private float[] Recording(string song, string version)
     {
         var path = $"songs/{song}/{version}-100.ogg";
@@ -120,8 +121,8 @@ public sealed class PlayAlongTests : SongTest
         return sound;
     }
 
-    /// The learner's ukulele is the one of the recording, which the application must not play itself meanwhile: it
-    /// would take the learner for its own loudspeaker.
+    /// <summary>The learner's ukulele is the one of the recording, which the application must not play itself
+    /// meanwhile: it would take the learner for its own loudspeaker.</summary>
     [Fact]
     public void WhoPlaysLikeTheRecordingIsHeard()
     {
@@ -142,7 +143,7 @@ public sealed class PlayAlongTests : SongTest
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
     }
 
-    /// A song that leaks out of the headphones, against a strum of 0.07.
+    /// <summary>A song that leaks out of the headphones, against a strum of 0.07.</summary>
     [Theory]
     [InlineData("101", 0.0005)]
     [InlineData("102", 0.001)]

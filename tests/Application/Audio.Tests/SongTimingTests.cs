@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// What the loudspeaker plays, found to the sample, against where the song stands.
+/// <summary>What the loudspeaker plays, found to the sample, against where the song stands.</summary>
 public sealed class SongTimingTests : SongTest
 {
     private const int FrameSamples = Mixer.Rate / 60;
@@ -18,10 +18,10 @@ public sealed class SongTimingTests : SongTest
 
     private ISongStream Stream => Assert.IsType<AudioSession>(Transport).CurrentStream;
 
-    /// Which of the heard samples belongs to this frame's moment.
+    /// <summary>Which of the heard samples belongs to this frame's moment.</summary>
     private long Now => Host.Stage.Mixer.Position - FrameSamples - _first;
 
-    /// Seconds of the song at its own speed.
+    /// <summary>Seconds of the song at its own speed.</summary>
     private double Second(double bar) =>
         Structure.Clock[(int)bar] + bar % 1 * (Structure.Clock[(int)bar + 1] - Structure.Clock[(int)bar]);
 
@@ -31,7 +31,7 @@ public sealed class SongTimingTests : SongTest
         _first = Host.Stage.Mixer.Position;
     }
 
-    /// The clicks on these bars are where the song's position says.
+    /// <summary>The clicks on these bars are where the song's position says.</summary>
     private void AreThere(float[] click, IEnumerable<double> bars)
     {
         var start = Structure.SongStartBarIndex;
@@ -104,7 +104,7 @@ public sealed class SongTimingTests : SongTest
         AreThere(Accent, [0, 1]);
     }
 
-    /// The window was put away for a while, or a frame took long.
+    /// <summary>The window was put away for a while, or a frame took long.</summary>
     [Theory]
     [InlineData(SongStreamVersion.PracticeFull, false)]
     [InlineData(SongStreamVersion.Metronome, true)]

@@ -29,7 +29,7 @@ public sealed class StrumminatorTests : StageTest
     private static StrummingPattern Pattern(int beats, params StrokeType[] strokes) =>
         new(strokes.Select(static type => new Stroke(type, 0.5f)), beats, "Try");
 
-    /// Where the loop is not silent, and how loud.
+    /// <summary>Where the loop is not silent, and how loud.</summary>
     private string Loop()
     {
         var clip = _source.Clip ?? throw new InvalidOperationException("There is no loop.");

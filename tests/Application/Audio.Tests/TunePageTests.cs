@@ -1,7 +1,7 @@
-using Support.Sounds;
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
+using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Tune;
@@ -9,7 +9,7 @@ using Tirro.UI;
 
 namespace Audio.Tests;
 
-/// The tune page in the running application, with strings plucked in front of its microphone.
+/// <summary>The tune page in the running application, with strings plucked in front of its microphone.</summary>
 public sealed class TunePageTests : ApplicationTest
 {
     private readonly List<string> _events = [];
@@ -20,7 +20,7 @@ public sealed class TunePageTests : ApplicationTest
 
     private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
 
-    /// Of the needle, in marks; below 0 is too low.
+    /// <summary>Of the needle, in marks; below 0 is too low.</summary>
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
     private bool IsNeedleGreen =>
@@ -174,7 +174,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.WaitFor("Letter");
     }
 
-    /// What the page plays by ear is in tune, as it hears itself.
+    /// <summary>What the page plays by ear is in tune, as it hears itself.</summary>
     [Theory]
     [InlineData(TuningType.Standard)]
     [InlineData(TuningType.LowG)]

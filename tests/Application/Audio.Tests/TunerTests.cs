@@ -1,9 +1,9 @@
-using Support.Sounds;
 using Modules.Audio.Tuner;
+using Support.Sounds;
 
 namespace Audio.Tests;
 
-/// The tuner as it hears a microphone.
+/// <summary>The tuner as it hears a microphone.</summary>
 public sealed class TunerTests : StageTest
 {
     private readonly NativeTunerLogic _logic =
@@ -91,7 +91,7 @@ public sealed class TunerTests : StageTest
         Assert.Empty(_inTune);
     }
 
-    /// A string that was right for a moment must not come in tune while nobody plays.
+    /// <summary>A string that was right for a moment must not come in tune while nobody plays.</summary>
     [Fact]
     public void SilenceTunesNothing()
     {
@@ -102,7 +102,7 @@ public sealed class TunerTests : StageTest
         Assert.False(_logic.HasSignal);
     }
 
-    /// The next string is meant while the last one's tone is over.
+    /// <summary>The next string is meant while the last one's tone is over.</summary>
     [Fact]
     public void AToneThatIsStoppedTunesNoOtherString()
     {
@@ -119,7 +119,7 @@ public sealed class TunerTests : StageTest
         Assert.Equal([0], _inTune);
     }
 
-    /// What the ear heard last stays with it when nothing more comes in.
+    /// <summary>What the ear heard last stays with it when nothing more comes in.</summary>
     [Fact]
     public void AMicrophoneThatIsGoneTunesNothingAndIsHeardWhenItIsBack()
     {

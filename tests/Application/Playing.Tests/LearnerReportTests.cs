@@ -9,7 +9,7 @@ using Tirro.Tune;
 
 namespace Playing.Tests;
 
-/// Whatever learners choose and reach is reported, but never who they are.
+/// <summary>Whatever learners choose and reach is reported, but never who they are.</summary>
 public sealed class LearnerReportTests : ReportTest
 {
     private const string Address = "quillon@example.org";
@@ -185,7 +185,7 @@ public sealed class LearnerReportTests : ReportTest
         Submit();
     }
 
-    /// Presses Enter, and waits for what comes of it.
+    /// <summary>Presses Enter, and waits for what comes of it.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);

@@ -3,18 +3,18 @@ using Record = Backend.Record;
 
 namespace Playing.Tests;
 
-/// What is recorded of what learners do: each thing once, and in its order.
+/// <summary>What is recorded of what learners do: each thing once, and in its order.</summary>
 public abstract class ReportTest : ApplicationTest
 {
-    /// Those that tell of pages, services and workflows have tests of their own. What the day's challenge asks for is
-    /// left to chance.
+    /// <summary>Those that tell of pages, services and workflows have tests of their own. What the day's challenge asks
+    /// for is left to chance.</summary>
     private static readonly string[] Others =
     [
         "workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception",
         "daily_challenge_",
     ];
 
-    /// Each report is told by the event's name, and what it must say.
+    /// <summary>Each report is told by the event's name, and what it must say.</summary>
     protected void AssertReported(string page, Action does, params string[] reports)
     {
         Begin();
@@ -36,7 +36,9 @@ public abstract class ReportTest : ApplicationTest
         {
             TirrookeData = model.TirrookeData with
             {
-                TutorialShown = true, TuneTutorialShown = true, ChordPracticeTutorialShown = true,
+                TutorialShown = true,
+                TuneTutorialShown = true,
+                ChordPracticeTutorialShown = true,
                 StrummingTutorialShown = true,
             },
         });
@@ -49,7 +51,7 @@ public abstract class ReportTest : ApplicationTest
         return [.. Wait(Cloud.Records.ReadAsync(1000)).Reverse()];
     }
 
-    /// As much of it as is expected of it.
+    /// <summary>As much of it as is expected of it.</summary>
     private static string Tell(Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
         .Select(static part => part.Split('=')[0])
         .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Practice.Tests;
 
-/// Small components with which a learner chooses.
+/// <summary>Small components with which a learner chooses.</summary>
 public sealed class ChoiceTests : StageTest
 {
     [Theory]

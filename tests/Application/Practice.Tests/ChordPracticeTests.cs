@@ -10,7 +10,7 @@ using Ukulele = Support.Sounds.Strum;
 
 namespace Practice.Tests;
 
-/// Chords on their practice pages, with a ukulele in front of the microphone.
+/// <summary>Chords on their practice pages, with a ukulele in front of the microphone.</summary>
 public sealed class ChordPracticeTests : ApplicationTest
 {
     private readonly List<string> _heard = [];
@@ -33,7 +33,9 @@ public sealed class ChordPracticeTests : ApplicationTest
         {
             TirrookeData = model.TirrookeData with
             {
-                ChordPracticeTutorialShown = true, ChordMinuteTutorialShown = true, ChordQuizTutorialShown = true,
+                ChordPracticeTutorialShown = true,
+                ChordMinuteTutorialShown = true,
+                ChordQuizTutorialShown = true,
             },
         });
         Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
@@ -141,7 +143,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C", "Am", "end", "C"], _heard);
     }
 
-    /// As the path leads to it.
+    /// <summary>As the path leads to it.</summary>
     [Fact]
     public void ALessonIsDoneWithItsExercise()
     {

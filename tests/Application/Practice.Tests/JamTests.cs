@@ -13,7 +13,7 @@ public sealed class JamTests : ApplicationTest
         Host.Step(60);
     }
 
-    /// Of what comes out of the loudspeaker, usually within a second.
+    /// <summary>Of what comes out of the loudspeaker, usually within a second.</summary>
     private float Loudness(int frames = 60)
     {
         Host.Heard = [];
@@ -21,7 +21,7 @@ public sealed class JamTests : ApplicationTest
         return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 
-    /// Plays it, or pauses it.
+    /// <summary>Plays it, or pauses it.</summary>
     private void Tap(string track)
     {
         Host.Click(ButtonOf(track).Rect.WorldMiddle);
@@ -63,7 +63,7 @@ public sealed class JamTests : ApplicationTest
             static done => done.progressionSubtype == ProgressionSubtype.Jam);
     }
 
-    /// Not only once the next one has come.
+    /// <summary>Not only once the next one has come.</summary>
     [Fact]
     public void ATrackFallsSilentAsSoonAsItsPageIsLeft()
     {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Practice.Tests;
 
-/// What a page shows is made anew each time, some of it with sounds of many megabytes.
+/// <summary>What a page shows is made anew each time, some of it with sounds of many megabytes.</summary>
 public sealed class LeftPageTests : ApplicationTest
 {
     [Theory]
@@ -35,7 +35,7 @@ public sealed class LeftPageTests : ApplicationTest
         }, 600);
     }
 
-    /// Apart from the test, whose own variables would keep it.
+    /// <summary>Apart from the test, whose own variables would keep it.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private bool Note(List<WeakReference> shown)
     {

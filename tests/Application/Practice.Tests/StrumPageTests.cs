@@ -7,7 +7,7 @@ using Tirro.Practice;
 
 namespace Practice.Tests;
 
-/// A strumming pattern on its page.
+/// <summary>A strumming pattern on its page.</summary>
 public sealed class StrumPageTests : ApplicationTest
 {
     private const int Frame = Mixer.Rate / 60;
@@ -27,7 +27,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Step(60);
     }
 
-    /// The clicks and what is seen at that moment, also after another tempo was chosen.
+    /// <summary>The clicks and what is seen at that moment, also after another tempo was chosen.</summary>
     [Theory]
     [InlineData(40, 0.75f)]
     [InlineData(66, 1)]
@@ -235,7 +235,7 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal([StrumSoundType.BackingTrack], CoreModelLocator.CoreModel.Value.StrumPracticeData.StrumSoundType);
     }
 
-    /// Where the sound rises most around this sample.
+    /// <summary>Where the sound rises most around this sample.</summary>
     private static int Onset(float[] heard, int around)
     {
         const int step = Mixer.Rate / 1000, reach = 60;

@@ -6,7 +6,7 @@ namespace Practice.Tests;
 
 public sealed class StrummingTests : StageTest
 {
-    /// Strokes are D, U, X (damped), - (none) and _ (invisible).
+    /// <summary>Strokes are D, U, X (damped), - (none) and _ (invisible).</summary>
     [Theory]
     [InlineData("DUDUDUDU", 4, "1 + 2 + 3 + 4 +", "vvvv")]
     [InlineData("DXXU", 4, "1 2 3 4", "vv")]

@@ -28,7 +28,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// A lesson begins by itself. The button stops it, and lets it go on; a router has the same name.
+    /// <summary>A lesson begins by itself. The button stops it, and lets it go on; a router has the same
+    /// name.</summary>
     private void Play()
     {
         Host.StepUntil(() => Player.IsPlaying);

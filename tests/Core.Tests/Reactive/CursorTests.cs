@@ -112,7 +112,8 @@ public sealed class CursorTests : IDisposable
         Assert.Equal(1, outer.Value.Launches);
     }
 
-    /// Random writes and subscriptions on a tree of cursors, beside a model that works everything out anew.
+    /// <summary>Random writes and subscriptions on a tree of cursors, beside a model that works everything out
+    /// anew.</summary>
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
     public void ARandomProgramAgreesWithANaiveModel(int seed)

@@ -4,7 +4,7 @@ namespace Core.Tests;
 
 public sealed class TrieTests
 {
-    /// A key whose hash is chosen, so that keys meet wherever a test wants them to.
+    /// <summary>A key whose hash is chosen, so that keys meet wherever a test wants them to.</summary>
     private sealed record Key(int Name, int Hash) : IEquatable<Key>
     {
         public override int GetHashCode() => Hash;

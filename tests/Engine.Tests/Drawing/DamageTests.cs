@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine.Tests.Drawing;
 
-/// Only what has changed is drawn. Whatever happens, the picture must be the one that drawing everything gives.
+/// <summary>Only what has changed is drawn. Whatever happens, the picture must be the one that drawing everything
+/// gives.</summary>
 public sealed class DamageTests : StageTest
 {
     private const int Steps = 60;
@@ -165,7 +166,8 @@ public sealed class DamageTests : StageTest
         return copy;
     }
 
-    /// How many pixels are another colour. What is drawn in parts has slightly different edges; that is no fault.
+    /// <summary>How many pixels are another colour. What is drawn in parts has slightly different edges; that is no
+    /// fault.</summary>
     private static int Difference(SKBitmap one, SKBitmap other)
     {
         ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();

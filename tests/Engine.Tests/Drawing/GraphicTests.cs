@@ -85,7 +85,7 @@ public sealed class GraphicTests : StageTest
         Assert.Contains("halfway", Assert.Single(TakeExceptions()).Text, StringComparison.Ordinal);
     }
 
-    /// The triangle below the diagonal of its rectangle.
+    /// <summary>The triangle below the diagonal of its rectangle.</summary>
     private sealed class Corner : MeshGraphic
     {
         public Corner() => Colour = Red;

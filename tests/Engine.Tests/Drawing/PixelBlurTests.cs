@@ -2,7 +2,8 @@ namespace Engine.Tests.Drawing;
 
 public sealed class PixelBlurTests
 {
-    /// An edge becomes a slope in the same place, as wide as was asked for, and an even ground stays as it is.
+    /// <summary>An edge becomes a slope in the same place, as wide as was asked for, and an even ground stays as it
+    /// is.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2.5f)]

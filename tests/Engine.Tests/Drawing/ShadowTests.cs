@@ -2,7 +2,8 @@ namespace Engine.Tests.Drawing;
 
 public sealed class ShadowTests : StageTest
 {
-    /// One picture does for many sizes. A shape whose height is scaled otherwise than its width gets a blur of its own.
+    /// <summary>One picture does for many sizes. A shape whose height is scaled otherwise than its width gets a blur of
+    /// its own.</summary>
     [Theory]
     [InlineData(60, 60, 1)]
     [InlineData(180.5f, 40, 0.6f)]

@@ -38,7 +38,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(before, slider.Value);
     }
 
-    /// The page's button still has the focus, and the first popup brings up the second.
+    /// <summary>The page's button still has the focus, and the first popup brings up the second.</summary>
     [Fact]
     public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
     {
@@ -146,7 +146,7 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["stays"], _heard);
     }
 
-    /// As a field does once its text is there.
+    /// <summary>As a field does once its text is there.</summary>
     [Fact]
     public void WhoeverHasLeftAControlWithAKeyGoesOnFromThere()
     {

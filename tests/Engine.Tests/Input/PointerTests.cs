@@ -5,7 +5,7 @@ public sealed class PointerTests : StageTest
     private readonly List<string> _heard = [];
     private readonly RectNode _content = LongContent(2000);
 
-    /// Takes everything itself, and hands it on to what is around it.
+    /// <summary>Takes everything itself, and hands it on to what is around it.</summary>
     private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
         public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Used ? "cut short" : "up");
@@ -52,7 +52,7 @@ public sealed class PointerTests : StageTest
         Assert.Equal(90, _content.Position.Y, 0.1f);
     }
 
-    /// On the way a page opens, a popup appears, or a list is drawn anew.
+    /// <summary>On the way a page opens, a popup appears, or a list is drawn anew.</summary>
     [Fact]
     public void TheSecondHalfOfADoubleClickIsNotForWhatTheFirstOneBrought()
     {

@@ -157,7 +157,7 @@ public sealed class LayoutTests : StageTest
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Warning && l.Text.Contains("/Page/restless"));
     }
 
-    /// Puts as many side by side as there is room for.
+    /// <summary>Puts as many side by side as there is room for.</summary>
     private sealed class Wrapping : LayoutGroup
     {
         private const float Gap = 8;

@@ -8,8 +8,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// One model, three activities. Each has a scene that sees the model as its own kind; two share the scene with the
-/// instrument, which stays while one goes over into the other.
+/// <summary>One model, three activities. Each has a scene that sees the model as its own kind; two share the scene with
+/// the instrument, which stays while one goes over into the other.</summary>
 public static class ActivitiesScene
 {
     private const string Instrument = "Instrument";
@@ -30,7 +30,7 @@ public static class ActivitiesScene
             Place.Top(Segments.Height, 76, 20)),
     };
 
-    /// The program's scenes are listed once, however often this one is opened.
+    /// <summary>The program's scenes are listed once, however often this one is opened.</summary>
     private sealed class Game
     {
         private readonly Container _container = new();
@@ -115,7 +115,7 @@ public static class ActivitiesScene
         }
     }
 
-    /// Without an activity, all of its scenes go.
+    /// <summary>Without an activity, all of its scenes go.</summary>
     private sealed class Director : Behaviour
     {
         private ModelSceneController<Activity?>? _scenes;

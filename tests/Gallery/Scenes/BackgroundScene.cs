@@ -4,7 +4,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// A page whose picture travels into the page that covers it, and a veil that blurs both.
+/// <summary>A page whose picture travels into the page that covers it, and a veil that blurs both.</summary>
 public static class BackgroundScene
 {
     public static SceneObject Build()
@@ -23,7 +23,7 @@ public static class BackgroundScene
         };
         context.Prepare(picture, "song");
         RectNode cover = RectNode.Fill();
-        SceneObject covering = new("Covering", active: false) 
+        SceneObject covering = new("Covering", active: false)
         {
             cover, new RoundedImage { Colour = Looks.Colour("surface-page") },
         };

@@ -4,7 +4,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// Three pages that push one another along, and a banner that says which one is there.
+/// <summary>Three pages that push one another along, and a banner that says which one is there.</summary>
 public static class CarouselScene
 {
     private static readonly string[] Titles = ["Tune", "Strum", "Sing"];

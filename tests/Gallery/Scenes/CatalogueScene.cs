@@ -6,7 +6,7 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// A thousand songs as cards, of which only those near the screen exist.
+/// <summary>A thousand songs as cards, of which only those near the screen exist.</summary>
 public static class CatalogueScene
 {
     private static readonly (string Title, string Artist, string Genre, string[] Chords, bool IsNew)[] Songs =

@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Choices of which one or several count: a list that opens above the page, and marks that come and go.
+/// <summary>Choices of which one or several count: a list that opens above the page, and marks that come and
+/// go.</summary>
 public static class ChoicesScene
 {
     private static readonly string[] Strings = ["Standard", "Low G", "Baritone", "One step down", "Half a step down"];

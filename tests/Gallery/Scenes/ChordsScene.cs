@@ -4,7 +4,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Chord balls and diagrams. A tap on a ball shows its chord; the buttons turn the diagrams, and change hands.
+/// <summary>Chord balls and diagrams. A tap on a ball shows its chord; the buttons turn the diagrams, and change
+/// hands.</summary>
 public static class ChordsScene
 {
     private static readonly string[] Chords = ["C", "Am", "F#m", "Gmaj7", "G#dim7", "C#m", "3"];

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Everything that can be dragged or typed into, and a line that tells what happened.
+/// <summary>Everything that can be dragged or typed into, and a line that tells what happened.</summary>
 public static class ControlsScene
 {
     public static SceneObject Build()

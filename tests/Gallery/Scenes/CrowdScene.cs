@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Many plain things that all move, as much as a frame has to carry. A click stops them and starts them again.
+/// <summary>Many plain things that all move, as much as a frame has to carry. A click stops them and starts them
+/// again.</summary>
 public static class CrowdScene
 {
     public static SceneObject Build() => Build(moves: true);

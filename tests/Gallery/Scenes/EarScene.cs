@@ -6,7 +6,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// What the ear makes of the microphone: the note, how sure it is, and every note's share.
+/// <summary>What the ear makes of the microphone: the note, how sure it is, and every note's share.</summary>
 public static class EarScene
 {
     private const float Width = 372;

@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Triangles, placeholders, blur of what lies behind, paper that flies, and pictures of other objects.
+/// <summary>Triangles, placeholders, blur of what lies behind, paper that flies, and pictures of other
+/// objects.</summary>
 public static class EffectsScene
 {
     public static SceneObject Build()

@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Shapes out of distance fields: corners that keep their size, soft edges, glow, shadow, and pictures inside.
+/// <summary>Shapes out of distance fields: corners that keep their size, soft edges, glow, shadow, and pictures
+/// inside.</summary>
 public static class FieldsScene
 {
     private static readonly OutlineShape Circle = new("M0 50a50 50 0 1 0 100 0a50 50 0 1 0 -100 0z", 100, 100);
@@ -54,10 +55,10 @@ public static class FieldsScene
 
     private static SdfShape Rounded(
         Sprite corners, int radius, Falloff shadow = default, Vector2 offset = default) => new()
-    {
-        Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = radius, DropShadowEdge = shadow,
-        ShadowOffset = offset,
-    };
+        {
+            Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = radius, DropShadowEdge = shadow,
+            ShadowOffset = offset,
+        };
 
     private static SceneObject Shown(
         float x, float y, float width, float height, SdfShape? shape, Colour? colour = null, Sprite? picture = null,

@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// A high sheet with all kinds of choices.
+/// <summary>A high sheet with all kinds of choices.</summary>
 public static class FilterScene
 {
     private static readonly string[] Orders = ["Relevance", "Favourites", "Genre", "Song", "Artist", "Recently added"];

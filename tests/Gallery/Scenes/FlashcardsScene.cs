@@ -2,7 +2,8 @@ using Tirro.EarTraining;
 
 namespace Gallery;
 
-/// The older cards of ear training: a choice, a row of chords judged at each or at the end, and how cards come back.
+/// <summary>The older cards of ear training: a choice, a row of chords judged at each or at the end, and how cards come
+/// back.</summary>
 public static class FlashcardsScene
 {
     private static readonly string[] Major = ["major_60_0", "major_60_5", "major_60_7"];

@@ -3,7 +3,8 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// Pages with the way to the first ones: a bar below on an upright screen, a rail on the left of a wide one.
+/// <summary>Pages with the way to the first ones: a bar below on an upright screen, a rail on the left of a wide
+/// one.</summary>
 public static class FrameScene
 {
     public static readonly IReadOnlyList<PageEntry> Tabs =

@@ -6,7 +6,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// A game that is one scene: it brings its own services, signs a player in without asking, and reports what they do.
+/// <summary>A game that is one scene: it brings its own services, signs a player in without asking, and reports what
+/// they do.</summary>
 public static class GameScene
 {
     public static SceneObject Build()

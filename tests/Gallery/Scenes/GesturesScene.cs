@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A card that follows the pointer and tells what was recognised; strips that scroll across, in a page that scrolls.
+/// <summary>A card that follows the pointer and tells what was recognised; strips that scroll across, in a page that
+/// scrolls.</summary>
 public static class GesturesScene
 {
     public static SceneObject Build()

@@ -3,7 +3,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A page of the final look: gradients, cards with shadows, icons and texts, and a list that scrolls below a bar.
+/// <summary>A page of the final look: gradients, cards with shadows, icons and texts, and a list that scrolls below a
+/// bar.</summary>
 public static class HomeScene
 {
     public static SceneObject Build()

@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Pictures: tinted, cut, stretched around their borders, filled in part, repeated, and one that is gone.
+/// <summary>Pictures: tinted, cut, stretched around their borders, filled in part, repeated, and one that is
+/// gone.</summary>
 public static class ImagesScene
 {
     public static SceneObject Build()
@@ -38,7 +39,8 @@ public static class ImagesScene
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>
         new(graphic.GetType().Name) { At(x, y, width, height), graphic };
 
-    /// White with a low sun and a yellow corner, so that it is seen which way it is turned. Read back from its file.
+    /// <summary>White with a low sun and a yellow corner, so that it is seen which way it is turned. Read back from its
+    /// file.</summary>
     internal static Texture Sun(TextureWrap wrap = TextureWrap.Clamp)
     {
         const int size = 64;

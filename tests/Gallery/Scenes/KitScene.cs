@@ -2,7 +2,7 @@ using Kit = Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// What pages are made of, on a page as they have it.
+/// <summary>What pages are made of, on a page as they have it.</summary>
 public static class KitScene
 {
     public static SceneObject Build()

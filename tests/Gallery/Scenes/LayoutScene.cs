@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Groups in groups, sized by their content; tags that wrap follow the width of the window.
+/// <summary>Groups in groups, sized by their content; tags that wrap follow the width of the window.</summary>
 public static class LayoutScene
 {
     public static SceneObject Build() => new("Layout")

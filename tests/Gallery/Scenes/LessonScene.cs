@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// The player of lessons. A tap beside the controls takes them away and brings them back.
+/// <summary>The player of lessons. A tap beside the controls takes them away and brings them back.</summary>
 public static class LessonScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Lines through points, dotted paths, and shapes from path data.
+/// <summary>Lines through points, dotted paths, and shapes from path data.</summary>
 public static class LinesScene
 {
     private static readonly OutlineShape Head = new(

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// 10,000 rows that scroll, of which only those near the screen exist. A click selects one.
+/// <summary>10,000 rows that scroll, of which only those near the screen exist. A click selects one.</summary>
 public static class ListScene
 {
     private const int Count = 10_000;

@@ -2,7 +2,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// What the application asks of the machine, and what the machine tells: turn the window, hide it, leave it.
+/// <summary>What the application asks of the machine, and what the machine tells: turn the window, hide it, leave
+/// it.</summary>
 public static class MachineScene
 {
     public static SceneObject Build()

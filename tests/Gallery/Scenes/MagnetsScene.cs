@@ -3,7 +3,7 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// Cards that settle in the middle when they come to rest near it; a fast fling passes over them.
+/// <summary>Cards that settle in the middle when they come to rest near it; a fast fling passes over them.</summary>
 public static class MagnetsScene
 {
     private const int Count = 8;

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// Pages on a stack; each comes in its own way, and goes the same way back.
+/// <summary>Pages on a stack; each comes in its own way, and goes the same way back.</summary>
 public static class PagesScene
 {
     public static SceneObject Build()

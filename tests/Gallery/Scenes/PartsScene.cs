@@ -2,7 +2,7 @@ using Tirro.Browser;
 
 namespace Gallery;
 
-/// The buttons, choices and marks that pages share.
+/// <summary>The buttons, choices and marks that pages share.</summary>
 public static class PartsScene
 {
     public static SceneObject Build()

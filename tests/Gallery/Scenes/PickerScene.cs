@@ -3,7 +3,8 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// Wheels that pick a time: scroll them or click on a row. An hour at night can't be chosen, and says so.
+/// <summary>Wheels that pick a time: scroll them or click on a row. An hour at night can't be chosen, and says
+/// so.</summary>
 public static class PickerScene
 {
     private const float RowHeight = 44;
@@ -41,7 +42,7 @@ public static class PickerScene
     private static IEnumerable<string> Numbers(int count, int step) =>
         Enumerable.Range(0, count).Select(i => $"{i * step:00}");
 
-    /// The list is as high as the row in the middle; the frame shows two more on either side.
+    /// <summary>The list is as high as the row in the middle; the frame shows two more on either side.</summary>
     private static (SceneObject, ValuePicker) Wheel(float x, Action<string?> selected)
     {
         ScrollList list = new() { IsScrolling = true };

@@ -7,7 +7,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// The plain view of a song, which goes on without a sound.
+/// <summary>The plain view of a song, which goes on without a sound.</summary>
 public static class PlainSongScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// A reward above a page: the page behind takes no hits, and the picture rises above the edge.
+/// <summary>A reward above a page: the page behind takes no hits, and the picture rises above the edge.</summary>
 public static class PopupScene
 {
     public static SceneObject Build() => new("Popup") { HomeScene.Build(), PopupLayer.Build(), new Opening() };

@@ -7,7 +7,8 @@ namespace Gallery;
 
 using Orvo.Core;
 
-/// One list, shown twice. The left side edits it by places; on the right, each step keeps its card wherever it goes.
+/// <summary>One list, shown twice. The left side edits it by places; on the right, each step keeps its card wherever it
+/// goes.</summary>
 public static class PresentersScene
 {
     private sealed record Step(string Title, bool IsDone = false);

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// A question of the onboarding with several answers, as templates put it together.
+/// <summary>A question of the onboarding with several answers, as templates put it together.</summary>
 public static class QuestionScene
 {
     public static SceneObject Build() => new("Question")

@@ -3,7 +3,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Popups that wait for one another.
+/// <summary>Popups that wait for one another.</summary>
 public static class QueueScene
 {
     public static SceneObject Build()
@@ -26,7 +26,7 @@ public static class QueueScene
         };
     }
 
-    /// Its turn comes before it is there.
+    /// <summary>Its turn comes before it is there.</summary>
     private static void AskLate()
     {
         Promise<SceneObject> popup = new();

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// 10,000 rows that scroll.
+/// <summary>10,000 rows that scroll.</summary>
 public static class RowsScene
 {
     private const int Rows = 10_000;

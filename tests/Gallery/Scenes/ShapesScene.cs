@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Rounded shapes: corners, borders, colours that run into each other, shadows, and masks.
+/// <summary>Rounded shapes: corners, borders, colours that run into each other, shadows, and masks.</summary>
 public static class ShapesScene
 {
     public static SceneObject Build() => new SceneObject("Shapes")

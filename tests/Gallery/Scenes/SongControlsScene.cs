@@ -6,7 +6,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// What stands around a song: whether the learner is heard, how fast it goes, and how its chords went.
+/// <summary>What stands around a song: whether the learner is heard, how fast it goes, and how its chords
+/// went.</summary>
 public static class SongControlsScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A string to pluck, a beat that loops, and what the microphone hears.
+/// <summary>A string to pluck, a beat that loops, and what the microphone hears.</summary>
 public static class SoundScene
 {
     public static SceneObject Build()
@@ -36,7 +36,7 @@ public static class SoundScene
             source.Play();
     }
 
-    /// A burst of noise that goes round in a loop and loses its edge.
+    /// <summary>A burst of noise that goes round in a loop and loses its edge.</summary>
     private static SoundClip Pluck(double pitch, double seconds)
     {
         var period = (int)(Mixer.Rate / pitch);

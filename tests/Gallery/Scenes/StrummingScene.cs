@@ -4,7 +4,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A pattern that is strummed without a sound: its strokes light up, and the hand strikes the strings.
+/// <summary>A pattern that is strummed without a sound: its strokes light up, and the hand strikes the
+/// strings.</summary>
 public static class StrummingScene
 {
     private const float StrokeTime = 0.4f;

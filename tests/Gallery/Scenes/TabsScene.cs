@@ -3,7 +3,8 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// More tabs than the screen is wide. A swipe turns the page, and the strip, its mark and the dots follow.
+/// <summary>More tabs than the screen is wide. A swipe turns the page, and the strip, its mark and the dots
+/// follow.</summary>
 public static class TabsScene
 {
     private const float Height = 48;

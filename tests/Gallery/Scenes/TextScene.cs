@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Styles, tags, alignments, and what happens when there is too little room.
+/// <summary>Styles, tags, alignments, and what happens when there is too little room.</summary>
 public static class TextScene
 {
     private const string Tags =

@@ -4,7 +4,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// Pictures that cover their places, what stands in for them until they are there, and one in slices to click on.
+/// <summary>Pictures that cover their places, what stands in for them until they are there, and one in slices to click
+/// on.</summary>
 public static class TilesScene
 {
     private static readonly int[] Slices = [90, 170, 250];
@@ -48,15 +49,15 @@ public static class TilesScene
 
     private static TileImage Tile(
         Sprite? sprite, float centring = 0.5f, float grey = 0, float soft = 0, Colour? colour = null) => new()
-    {
-        Sprite = sprite, HorizontalCentering = centring, Desaturate = grey, Softness = soft, Radius = 16,
-        Colour = colour ?? Colour.White, Shadow = soft > 0 ? null : Looks.Elevation("1"),
-    };
+        {
+            Sprite = sprite, HorizontalCentering = centring, Desaturate = grey, Softness = soft, Radius = 16,
+            Colour = colour ?? Colour.White, Shadow = soft > 0 ? null : Looks.Elevation("1"),
+        };
 
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>
         new(graphic.GetType().Name) { At(x, y, width, height), graphic };
 
-    /// Hills below a sky with a sun, in shades of a few hues.
+    /// <summary>Hills below a sky with a sun, in shades of a few hues.</summary>
     internal static Texture Landscape(float hue, int width = 320, int height = 160)
     {
         var pixels = new Colour32[width * height];

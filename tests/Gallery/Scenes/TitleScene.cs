@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// Titles that fill their panels, however long they are.
+/// <summary>Titles that fill their panels, however long they are.</summary>
 public static class TitleScene
 {
     private static readonly string[] Titles =

@@ -2,7 +2,7 @@ using Orvo.UI;
 
 namespace Gallery;
 
-/// Short messages at the edges of a page.
+/// <summary>Short messages at the edges of a page.</summary>
 public static class ToastScene
 {
     public static SceneObject Build() => new("Toasts") { HomeScene.Build(), ToastLayer.Build(), new Telling() };

@@ -3,7 +3,8 @@ using Tirro.Tune;
 
 namespace Gallery;
 
-/// The parts of the tuner without an ear: the slider is the string, and the pegs turn green one after the other.
+/// <summary>The parts of the tuner without an ear: the slider is the string, and the pegs turn green one after the
+/// other.</summary>
 public static class TunerScene
 {
     private const float Range = 2;

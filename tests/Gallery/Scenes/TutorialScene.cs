@@ -4,7 +4,8 @@ using Tirro.Tune;
 
 namespace Gallery;
 
-/// What explains and offers: the tuner's demonstration, an element in the light with its bubble, and cards of tunings.
+/// <summary>What explains and offers: the tuner's demonstration, an element in the light with its bubble, and cards of
+/// tunings.</summary>
 public static class TutorialScene
 {
     public static SceneObject Build()

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// The paces side by side, going back and forth, and the swings.
+/// <summary>The paces side by side, going back and forth, and the swings.</summary>
 public static class TweensScene
 {
     public static SceneObject Build() => new SceneObject("Tweens")

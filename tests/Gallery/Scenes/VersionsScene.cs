@@ -5,7 +5,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// The versions of a song with a band, and of one with only a practice recording.
+/// <summary>The versions of a song with a band, and of one with only a practice recording.</summary>
 public static class VersionsScene
 {
     public static SceneObject Build()

@@ -3,7 +3,8 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A ball that is heard when it touches the ground, with subtitles, a place to drag to, and two speeds.
+/// <summary>A ball that is heard when it touches the ground, with subtitles, a place to drag to, and two
+/// speeds.</summary>
 public static class VideoScene
 {
     public const string Address = "https://gallery.example/ball.avi";
@@ -39,7 +40,7 @@ public static class VideoScene
         };
     }
 
-    /// Answers whoever asks for the film.
+    /// <summary>Answers whoever asks for the film.</summary>
     public static void Serve() => Stage.Running.OpenWebMedia = address =>
         Task.Run<Stream>(() => new MemoryStream(address == Address ? Film() : Subtitles()));
 
@@ -68,7 +69,7 @@ public static class VideoScene
         return Video.File([.. Enumerable.Range(0, Seconds * Pace).Select(i => Picture((float)i / Pace))], Pace, sound);
     }
 
-    /// The ball is on the ground at every full second.
+    /// <summary>The ball is on the ground at every full second.</summary>
     private static byte[] Picture(float second)
     {
         using SKBitmap bitmap = new(320, 180);

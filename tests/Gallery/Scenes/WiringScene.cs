@@ -3,7 +3,8 @@ using Orvo.UI.Visual;
 
 namespace Gallery;
 
-/// Parts that a page is wired with: latches and gates, a counter, a rectangle that grows, and what would be reported.
+/// <summary>Parts that a page is wired with: latches and gates, a counter, a rectangle that grows, and what would be
+/// reported.</summary>
 public static class WiringScene
 {
     public static SceneObject Build()

@@ -47,7 +47,7 @@ public sealed class JsonStreamTests
         Assert.False(stream.CanRead);
     }
 
-    /// Gives one byte at a time, and its position away when it is closed.
+    /// <summary>Gives one byte at a time, and its position away when it is closed.</summary>
     private sealed class Trickle(MemoryStream inner) : Stream
     {
         public override bool CanRead => true;

@@ -17,7 +17,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
     public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
 
-    /// After a while, so that the entity tags are on the disk.
+    /// <summary>After a while, so that the entity tags are on the disk.</summary>
     private void LetTagsBeWritten()
     {
         Host.Step(6 * 60);
@@ -212,7 +212,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Assert.Equal("xx___", names[1][78..83]);
     }
 
-    /// Half of what it announces: the connection breaks, or just ends.
+    /// <summary>Half of what it announces: the connection breaks, or just ends.</summary>
     private sealed class CutBody : HttpContent
     {
         private readonly bool _isTold;

@@ -5,7 +5,7 @@ namespace Tirro.Tests.Services;
 
 public sealed class AnalyticsMultiplexerTests : StageTest
 {
-    /// Tells of itself as soon as it hears anything.
+    /// <summary>Tells of itself as soon as it hears anything.</summary>
     private sealed class Talkative(IAnalytics analytics) : IAnalyticsService
     {
         public List<string> Heard { get; } = [];

@@ -16,7 +16,8 @@ public sealed class ConnectivityTests : StageTest
         };
     }
 
-    /// The loop has threads of its own; they get a chance after every half second of the test's time.
+    /// <summary>The loop has threads of its own; they get a chance after every half second of the test's
+    /// time.</summary>
     private void Run(Func<bool> until)
     {
         for (var i = 0; i < 5000 && !until(); i++)

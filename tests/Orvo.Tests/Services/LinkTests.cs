@@ -95,7 +95,7 @@ public sealed class LinkTests : CloudTest
         Assert.Equal((launch, route), (links.LaunchUrl.Value, links.Deeplink.Value));
     }
 
-    /// The service knows a device by its properties, in whatever order they come.
+    /// <summary>The service knows a device by its properties, in whatever order they come.</summary>
     [Fact]
     public void ALinkWaitsForADeviceThatGetsTheApplicationLater()
     {

@@ -24,7 +24,7 @@ public sealed class HydrateTests : ContentTest
         public Mover? Next { get; set; }
     }
 
-    /// One member of each kind.
+    /// <summary>One member of each kind.</summary>
     public sealed class Mover : Component
     {
         public int Count { get; set; }

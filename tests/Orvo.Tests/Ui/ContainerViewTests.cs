@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Orvo.Tests.Ui;
 
-/// A section of two screens below one bar, beside another page.
+/// <summary>A section of two screens below one bar, beside another page.</summary>
 public sealed class ContainerViewTests : StageTest
 {
     private readonly NavigationBar _bar = new() { LeftButton = new("Left"), RightButton = new("Right"), Title = new() };

@@ -57,7 +57,7 @@ public sealed class LayoutManagerTests : StageTest
         Assert.Equal(across, LayoutManager.ColumnWidth, 0.5f);
     }
 
-    /// The last of them never comes.
+    /// <summary>The last of them never comes.</summary>
     [Fact]
     public void TheScreenMayBeTurnedAgainAfterTheLastPopup()
     {

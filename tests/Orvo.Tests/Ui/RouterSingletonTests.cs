@@ -8,7 +8,7 @@ public sealed class RouterSingletonTests : StageTest
     private int _failedLinks;
     private readonly Promise[] _slowPages = [new(), new()];
 
-    /// A page that takes its time.
+    /// <summary>A page that takes its time.</summary>
     private sealed class SlowRouter(Func<Promise> page) : RouterComponent
     {
         public override Promise Dispatch(string uri, string file) => page();

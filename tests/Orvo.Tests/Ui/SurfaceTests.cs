@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Orvo.Tests.Ui;
 
-/// Sheets, overlays and the report of a popup's end.
+/// <summary>Sheets, overlays and the report of a popup's end.</summary>
 public sealed class SurfaceTests : StageTest
 {
     private readonly List<string> _heard = [];

@@ -3,7 +3,8 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop agrees.
+/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop
+/// agrees.</summary>
 internal sealed class ChordJudge
 {
     private const int Hop = 512;
@@ -14,7 +15,7 @@ internal sealed class ChordJudge
     private readonly PlayedSound _own = new();
     private readonly PitchClassifier _classifier;
 
-    /// The energies of all notes after each hop, as far as somebody asked for them.
+    /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
     private readonly List<float[]> _heard = [];
 
     /// <param name="sound">What is played.</param>
@@ -29,7 +30,7 @@ internal sealed class ChordJudge
         _classifier.Set(Parameter.HighNote, end);
     }
 
-    /// Seconds until the notes were accepted, not before this time; infinite if they never were.
+    /// <summary>Seconds until the notes were accepted, not before this time; infinite if they never were.</summary>
     public double Accepts(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
@@ -42,7 +43,7 @@ internal sealed class ChordJudge
         return double.PositiveInfinity;
     }
 
-    /// The energy of the notes together, and of the weakest of them, against all other notes.
+    /// <summary>The energy of the notes together, and of the weakest of them, against all other notes.</summary>
     public (double Chord, double Weakest) Ratios(int hop, int[] targets)
     {
         var energies = Energies(hop);

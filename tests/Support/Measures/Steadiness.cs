@@ -1,12 +1,12 @@
 namespace Support.Measures;
 
-/// How much of a note a tuner would show in a sound.
+/// <summary>How much of a note a tuner would show in a sound.</summary>
 internal sealed class Steadiness
 {
-    /// The part of the time in which a note was shown at all.
+    /// <summary>The part of the time in which a note was shown at all.</summary>
     public double Shown { get; }
 
-    /// The longest time for which one note stood within 20 cents.
+    /// <summary>The longest time for which one note stood within 20 cents.</summary>
     public double Longest { get; }
 
     public double Loudest { get; }

@@ -2,21 +2,21 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// One plucked string, and how well it was heard.
+/// <summary>One plucked string, and how well it was heard.</summary>
 internal sealed class StringTrial
 {
     private const double Quiet = 0.5;
 
-    /// Cents by which each reading was off while the string rang.
+    /// <summary>Cents by which each reading was off while the string rang.</summary>
     public List<double> Errors { get; } = [];
 
-    /// Seconds from the pluck to the first reading that lasted.
+    /// <summary>Seconds from the pluck to the first reading that lasted.</summary>
     public double First { get; private set; } = double.PositiveInfinity;
 
-    /// The part of its ringing time, from 60 ms after the pluck, in which the string was shown.
+    /// <summary>The part of its ringing time, from 60 ms after the pluck, in which the string was shown.</summary>
     public double Shown { get; private set; }
 
-    /// The lowest share of the energy that the string was given in its first half second.
+    /// <summary>The lowest share of the energy that the string was given in its first half second.</summary>
     public double EarlyShare { get; private set; } = 1;
 
     /// <param name="note">The true pitch.</param>
@@ -47,7 +47,7 @@ internal sealed class StringTrial
         Shown = (double)shown / Math.Max(1, all);
     }
 
-    /// How long a string stays above a level.
+    /// <summary>How long a string stays above a level.</summary>
     private static double Ring(float[] pluck, double level)
     {
         const int step = Sound.Rate / 20;

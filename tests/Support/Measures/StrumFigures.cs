@@ -3,19 +3,19 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// How a way of strumming is judged, over many chords and instruments.
+/// <summary>How a way of strumming is judged, over many chords and instruments.</summary>
 internal sealed class StrumFigures
 {
     private const double Begin = 2, Struck = 2.7, End = 3.6;
     private const int Instruments = 3;
 
-    private static readonly float[][] s_songs =
+    private static readonly float[][] Songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
 
-    /// Most ways differ only in how loud the same strum is, and the same room.
-    private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> s_strums = [];
-    private static readonly ConcurrentDictionary<int, float[]> s_rooms = [];
-    private static readonly Hand s_usual = new();
+    /// <summary>Most ways differ only in how loud the same strum is, and the same room.</summary>
+    private static readonly ConcurrentDictionary<(string Notes, int Seed), float[]> Strums = [];
+    private static readonly ConcurrentDictionary<int, float[]> Rooms = [];
+    private static readonly Hand Usual = new();
 
     public static readonly Dictionary<string, Way> Ways = new()
     {
@@ -86,10 +86,10 @@ internal sealed class StrumFigures
         Delay = times[times.Length / 2];
     }
 
-    /// The part of the strums that counted as the chord.
+    /// <summary>The part of the strums that counted as the chord.</summary>
     public double Accepted { get; }
 
-    /// Seconds from the stroke until half of them were accepted.
+    /// <summary>Seconds from the stroke until half of them were accepted.</summary>
     public double Delay { get; }
 
     private static float[] Play(Way way, int[] tuning, int[] notes, int instrument)
@@ -108,17 +108,17 @@ internal sealed class StrumFigures
         {
             int[] fretted = [.. notes.Select((note, i) => i == way.FretOff ? note + 1 : note)];
             float[] Strummed() => Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand);
-            var strum = (way.Hand == s_usual
-                ? s_strums.GetOrAdd((string.Join(' ', fretted), seed), _ => Strummed()) : Strummed()).Struck(way.Strum);
+            var strum = (way.Hand == Usual
+                ? Strums.GetOrAdd((string.Join(' ', fretted), seed), _ => Strummed()) : Strummed()).Struck(way.Strum);
             for (var time = Struck; time >= 0; time -= way.Beat)
                 played.Add(strum, time);
         }
 
         if (way.Echo > 0)
             played = Room.Reverberate(played, way.Echo);
-        played.Add(s_rooms.GetOrAdd(seed, static seed => Noise.Pink(End, 1, seed)), gain: way.Room);
+        played.Add(Rooms.GetOrAdd(seed, static seed => Noise.Pink(End, 1, seed)), gain: way.Room);
         if (way.Song > 0)
-            played.Add(s_songs[seed % s_songs.Length], Begin, way.Song);
+            played.Add(Songs[seed % Songs.Length], Begin, way.Song);
         if (way.Speech > 0)
             played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
         if (way.Fan > 0)
@@ -128,30 +128,31 @@ internal sealed class StrumFigures
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
     }
 
-    /// The level of a strum, of the room, and of a song that leaks.
+    /// <summary>The level of a strum, of the room, and of a song that leaks.</summary>
     public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
     {
         public Hand Hand { get; init; } = new();
 
-        /// The string that is pressed a fret too high.
+        /// <summary>The string that is pressed a fret too high.</summary>
         public int? FretOff { get; init; }
 
-        /// Seconds from each strum to the next since the microphone was opened; or there is only one strum, in the end.
+        /// <summary>Seconds from each strum to the next since the microphone was opened; or there is only one strum, in
+        /// the end.</summary>
         public double Beat { get; init; } = double.PositiveInfinity;
 
-        /// The chord that was played a beat before, at 100 beats a minute.
+        /// <summary>The chord that was played a beat before, at 100 beats a minute.</summary>
         public string? After { get; init; }
 
-        /// How loud the echoes are against the strum.
+        /// <summary>How loud the echoes are against the strum.</summary>
         public double Echo { get; init; }
 
-        /// The level of a voice.
+        /// <summary>The level of a voice.</summary>
         public double Speech { get; init; }
 
-        /// The level of a fan.
+        /// <summary>The level of a fan.</summary>
         public double Fan { get; init; }
 
-        /// The level of what a bad cable picks up.
+        /// <summary>The level of what a bad cable picks up.</summary>
         public double Hum { get; init; }
 
         public bool IsCheap { get; init; }

@@ -2,10 +2,10 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// How well a kind of string is heard in a kind of place, over many plucks.
+/// <summary>How well a kind of string is heard in a kind of place, over many plucks.</summary>
 internal sealed class TuningFigures
 {
-    /// The open strings of the four tunings.
+    /// <summary>The open strings of the four tunings.</summary>
     public static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
     public static readonly Dictionary<string, Func<Pluck, float[]>> Strings = new()
@@ -19,7 +19,7 @@ internal sealed class TuningFigures
         ["at middle"] = pluck => PartialString.Play(pluck with { Position = 0.48, Ring = 2.5 }),
     };
 
-    /// How a string sounds in a place, and what else is heard there.
+    /// <summary>How a string sounds in a place, and what else is heard there.</summary>
     public static readonly Dictionary<string, Func<float[], int, (float[] Pluck, float[] Background)>> Places = new()
     {
         ["clean"] = (pluck, seed) => (pluck.Struck(0.1), Noise.White(2.5, 1e-5, seed)),
@@ -41,13 +41,13 @@ internal sealed class TuningFigures
         _errors = [.. _trials.SelectMany(trial => trial.Errors).Select(Math.Abs).Order()];
     }
 
-    /// Cents.
+    /// <summary>Cents.</summary>
     public double MedianError => _errors[_errors.Length / 2];
 
-    /// Cents that 95 of 100 readings keep below.
+    /// <summary>Cents that 95 of 100 readings keep below.</summary>
     public double MostErrors => _errors[_errors.Length * 95 / 100];
 
-    /// Readings of another note.
+    /// <summary>Readings of another note.</summary>
     public int WrongNotes => _errors.Count(error => error > 50);
 
     public double MedianFirst => _trials.Select(trial => trial.First).Order().ElementAt(_trials.Length / 2);

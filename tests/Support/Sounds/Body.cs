@@ -1,20 +1,20 @@
 namespace Support.Sounds;
 
-/// A small wooden body: the air inside and two modes of the top ring along.
+/// <summary>A small wooden body: the air inside and two modes of the top ring along.</summary>
 internal static class Body
 {
-    private static readonly (double Frequency, double Width, double Gain)[] s_modes =
+    private static readonly (double Frequency, double Width, double Gain)[] Modes =
         [(245, 25, 0.6), (470, 40, 0.9), (910, 90, 0.5)];
 
     public static float[] Colour(float[] samples)
     {
         var coloured = samples.Times(0.5);
-        foreach (var (frequency, width, gain) in s_modes)
+        foreach (var (frequency, width, gain) in Modes)
             coloured.Add(Resonance(samples, frequency, width).Times(gain));
         return coloured;
     }
 
-    /// What a resonance lets through; 1 at its own frequency.
+    /// <summary>What a resonance lets through; 1 at its own frequency.</summary>
     public static float[] Resonance(float[] samples, double frequency, double width)
     {
         var radius = Math.Exp(-Math.PI * width / Sound.Rate);

@@ -1,7 +1,7 @@
 namespace Support.Sounds;
 
-/// What the microphone of a cheap headset makes of a sound: nothing below 200 Hz or above 6 kHz, a volume that follows
-/// what is loud, and an end to all that is louder.
+/// <summary>What the microphone of a cheap headset makes of a sound: nothing below 200 Hz or above 6 kHz, a volume that
+/// follows what is loud, and an end to all that is louder.</summary>
 internal static class CheapMicrophone
 {
     private const double Loudest = 0.5, Wanted = 0.3, MostGain = 8;

@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// The clicks of songs and metronomes, and where they are in what was heard.
+/// <summary>The clicks of songs and metronomes, and where they are in what was heard.</summary>
 internal static class Clicks
 {
     private const int Length = Mixer.Rate / 50;
@@ -14,7 +14,7 @@ internal static class Clicks
         return samples;
     }
 
-    /// The frame at which the sound fits best, of those that are near enough.
+    /// <summary>The frame at which the sound fits best, of those that are near enough.</summary>
     public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
     {
         var first = around - reach;

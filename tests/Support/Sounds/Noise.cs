@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// Sounds without a note.
+/// <summary>Sounds without a note.</summary>
 internal static class Noise
 {
     public static float[] White(double seconds, double rms, int seed = 1)
@@ -12,7 +12,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// Noise that loses 3 dB an octave, as rooms have it.
+    /// <summary>Noise that loses 3 dB an octave, as rooms have it.</summary>
     public static float[] Pink(double seconds, double rms, int seed = 1)
     {
         var samples = White(seconds, 1, seed);
@@ -28,7 +28,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// Air that rushes, most of it low, and the blades that beat it.
+    /// <summary>Air that rushes, most of it low, and the blades that beat it.</summary>
     public static float[] Fan(double seconds, double rms, int seed = 1)
     {
         var samples = Pink(seconds, 1, seed);
@@ -42,7 +42,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// What a badly shielded cable picks up.
+    /// <summary>What a badly shielded cable picks up.</summary>
     public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
     {
         var random = new Random(seed);
@@ -78,7 +78,7 @@ internal static class Noise
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    /// Hands clapping, a little unevenly, twice or three times a second.
+    /// <summary>Hands clapping, a little unevenly, twice or three times a second.</summary>
     public static float[] Claps(double seconds, double rms, int seed = 1)
     {
         var random = new Random(seed);

@@ -1,8 +1,9 @@
 namespace Support.Sounds;
 
-/// The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those fade sooner
-/// that it makes loud. Compared with recordings of nylon strings: there too the first three partials are about equally
-/// loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a second.
+/// <summary>The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those
+/// fade sooner that it makes loud. Compared with recordings of nylon strings: there too the first three partials are
+/// about equally loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a
+/// second.</summary>
 internal sealed class NylonStrings
 {
     private readonly (double Frequency, double Width, double Gain)[] _modes;
@@ -49,7 +50,7 @@ internal sealed class NylonStrings
         return samples;
     }
 
-    /// What the body makes of a frequency. Below the note of the air inside there is little left.
+    /// <summary>What the body makes of a frequency. Below the note of the air inside there is little left.</summary>
     private double Response(double frequency)
     {
         Complex sum = 0.25;

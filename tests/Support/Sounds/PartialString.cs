@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// A plucked string as a sum of partials, each in two planes that fade at different speeds.
+/// <summary>A plucked string as a sum of partials, each in two planes that fade at different speeds.</summary>
 internal static class PartialString
 {
     public static float[] Play(Pluck pluck)
@@ -26,7 +26,7 @@ internal static class PartialString
         return samples;
     }
 
-    /// The short scrape of the finger that leaves the string.
+    /// <summary>The short scrape of the finger that leaves the string.</summary>
     private static void AddFinger(float[] samples, Random random)
     {
         for (var i = 0; i < Sound.Rate / 50 && i < samples.Length; i++)

@@ -1,27 +1,27 @@
 namespace Support.Sounds;
 
-/// How a string is plucked and what it is like.
+/// <summary>How a string is plucked and what it is like.</summary>
 internal sealed record Pluck
 {
     public required double Note { get; init; }
     public double Seconds { get; init; } = 2;
 
-    /// Where along the string the finger plucks, from 0 to 1.
+    /// <summary>Where along the string the finger plucks, from 0 to 1.</summary>
     public double Position { get; init; } = 0.23;
 
-    /// How far stiffness stretches the overtones.
+    /// <summary>How far stiffness stretches the overtones.</summary>
     public double Stiffness { get; init; } = 4e-5;
 
-    /// The share of the fundamental that the body and the microphone let through.
+    /// <summary>The share of the fundamental that the body and the microphone let through.</summary>
     public double Fundamental { get; init; } = 1;
 
-    /// Seconds until the fundamental has lost 60 dB.
+    /// <summary>Seconds until the fundamental has lost 60 dB.</summary>
     public double Ring { get; init; } = 4;
 
-    /// From a soft fingertip, near 0, to a hard nail, 1.
+    /// <summary>From a soft fingertip, near 0, to a hard nail, 1.</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// How loud the body thumps when the finger leaves the string.
+    /// <summary>How loud the body thumps when the finger leaves the string.</summary>
     public double Thump { get; init; }
 
     public int Seed { get; init; } = 1;

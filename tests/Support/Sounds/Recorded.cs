@@ -1,16 +1,16 @@
 namespace Support.Sounds;
 
-/// Recordings that come with the application.
+/// <summary>Recordings that come with the application.</summary>
 internal static class Recorded
 {
-    /// Of the whole recording.
+    /// <summary>Of the whole recording.</summary>
     public static double Seconds(string path)
     {
         using var sound = Open(path);
         return (double)sound.Frames / sound.Rate;
     }
 
-    /// What the left loudspeaker plays from this second on, for so long.
+    /// <summary>What the left loudspeaker plays from this second on, for so long.</summary>
     public static float[] Left(string path, double from, double seconds)
     {
         using var sound = Open(path);

@@ -1,7 +1,7 @@
 namespace Support.Sounds;
 
-/// What the loudspeaker of a laptop makes of a sound: no bass, some tones louder than others, and its loudest moments
-/// bent.
+/// <summary>What the loudspeaker of a laptop makes of a sound: no bass, some tones louder than others, and its loudest
+/// moments bent.</summary>
 internal static class SmallLoudspeaker
 {
     private const double Lowest = 300, Bent = 4;

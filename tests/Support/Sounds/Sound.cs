@@ -1,13 +1,13 @@
 namespace Support.Sounds;
 
-/// Synthesised sounds are mono samples at the rate that the library listens at.
+/// <summary>Synthesised sounds are mono samples at the rate that the library listens at.</summary>
 internal static class Sound
 {
     public const int Rate = 44100;
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// The frequency of a MIDI note, which may lie between two keys.
+    /// <summary>The frequency of a MIDI note, which may lie between two keys.</summary>
     public static double Frequency(double note) => 440 * Math.Pow(2, (note - 69) / 12);
 
     public static double Note(double frequency) => 69 + 12 * Math.Log2(frequency / 440);
@@ -20,7 +20,7 @@ internal static class Sound
         return Math.Sqrt(sum / Math.Max(1, samples.Length));
     }
 
-    /// How loud a struck sound is: its first 100 ms count.
+    /// <summary>How loud a struck sound is: its first 100 ms count.</summary>
     public static double StruckLevel(ReadOnlySpan<float> samples) =>
         Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
@@ -31,10 +31,10 @@ internal static class Sound
         return louder;
     }
 
-    /// The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.
+    /// <summary>The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.</summary>
     public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
-    /// Both sounds at once, the other one beginning later; as long as the first.
+    /// <summary>Both sounds at once, the other one beginning later; as long as the first.</summary>
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
@@ -42,7 +42,7 @@ internal static class Sound
         return mixed;
     }
 
-    /// Puts another sound into this one. What lies behind its end is lost.
+    /// <summary>Puts another sound into this one. What lies behind its end is lost.</summary>
     public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
     {
         var heard = samples.AsSpan(Math.Min((int)(after * Rate), samples.Length));
@@ -55,7 +55,7 @@ internal static class Sound
             heard[i] += factor * added[i];
     }
 
-    /// Adds a tone that begins within 2 ms and fades evenly.
+    /// <summary>Adds a tone that begins within 2 ms and fades evenly.</summary>
     /// <param name="samples">What it is added to, from the first sample on.</param>
     /// <param name="frequency">In hertz.</param>
     /// <param name="strength">Its first amplitude.</param>

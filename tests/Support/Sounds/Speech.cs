@@ -1,9 +1,9 @@
 namespace Support.Sounds;
 
-/// Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.
+/// <summary>Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.</summary>
 internal static class Speech
 {
-    private static readonly double[][] s_vowels =
+    private static readonly double[][] Vowels =
     [
         [730, 1090, 2440], [270, 2290, 3010], [300, 870, 2240],
         [530, 1840, 2480], [570, 840, 2410], [660, 1720, 2410],
@@ -55,7 +55,7 @@ internal static class Speech
             flow = open * open;
             throat[i] = (float)((pulse + 0.002 * (random.NextDouble() - 0.5)) * Math.Min(1, 8 * Math.Min(at, 1 - at)));
         }
-        var formants = s_vowels[random.Next(s_vowels.Length)];
+        var formants = Vowels[random.Next(Vowels.Length)];
         return Body.Resonance(throat, formants[0], 80)
             .With(Body.Resonance(throat, formants[1], 100).Times(0.6))
             .With(Body.Resonance(throat, formants[2], 140).Times(0.3)).Times(10);

@@ -1,14 +1,14 @@
 namespace Support.Sounds;
 
-/// Several strings struck by one movement of the hand.
+/// <summary>Several strings struck by one movement of the hand.</summary>
 internal static class Strum
 {
-    /// The open strings of a tuning, from the one nearest to the player's chin.
+    /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
     public static readonly int[] Standard = [67, 60, 64, 69], LowG = [55, 60, 64, 69];
 
     public static readonly int[] D = [69, 62, 66, 71], Baritone = [50, 55, 59, 64];
 
-    /// The frets of common chords, in the order of the strings.
+    /// <summary>The frets of common chords, in the order of the strings.</summary>
     public static readonly (string Name, int[] Frets)[] Chords =
     [
         ("C", [0, 0, 0, 3]), ("Cm", [0, 3, 3, 3]), ("C7", [0, 0, 0, 1]), ("Cmaj7", [0, 0, 0, 2]), ("D", [2, 2, 2, 0]),
@@ -57,21 +57,21 @@ internal static class Strum
     }
 }
 
-/// How a hand strums.
+/// <summary>How a hand strums.</summary>
 internal sealed record Hand
 {
-    /// The strings that a finger touches, so that they hardly sound.
+    /// <summary>The strings that a finger touches, so that they hardly sound.</summary>
     public int[] Damps { get; init; } = [];
 
     public bool Up { get; init; }
 
-    /// The seconds from one string to the next, at most.
+    /// <summary>The seconds from one string to the next, at most.</summary>
     public double Spread { get; init; } = 0.018;
 
-    /// From a thumb, near 0, to a nail, 1.
+    /// <summary>From a thumb, near 0, to a nail, 1.</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// By how many semitones the whole instrument is out of tune, and its first string besides.
+    /// <summary>By how many semitones the whole instrument is out of tune, and its first string besides.</summary>
     public double Sharp { get; init; }
 
     public double FirstSharp { get; init; }

@@ -5,7 +5,7 @@ using Backend;
 
 namespace Window.Tests;
 
-/// Answers the checks for a network, or refuses to, at an address of this machine.
+/// <summary>Answers the checks for a network, or refuses to, at an address of this machine.</summary>
 public sealed class CheckServer : IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -18,7 +18,7 @@ public sealed class CheckServer : IDisposable
 
     public volatile bool IsOpen;
 
-    /// Sends a program here with all its checks.
+    /// <summary>Sends a program here with all its checks.</summary>
     public IEnumerable<string> Arguments => CloudHosts.Connectivity.SelectMany(
         check => new[] { "--server", $"{new Uri(check.Address).Host}=http://{_listener.LocalEndpoint}" });
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// A running program and its window on a virtual screen.
+/// <summary>A running program and its window on a virtual screen.</summary>
 public sealed class ProgramWindow : IDisposable
 {
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
@@ -28,16 +28,16 @@ public sealed class ProgramWindow : IDisposable
         _id = nint.Parse(id);
     }
 
-    /// What the program has told about errors so far.
+    /// <summary>What the program has told about errors so far.</summary>
     public string Errors { get; private set; } = "";
 
-    /// Upper left corner and size on the screen.
+    /// <summary>Upper left corner and size on the screen.</summary>
     public SKRectI Area =>
         _screen.PlaceOf(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
 
     public SKBitmap Picture() => _screen.Picture(Area);
 
-    /// A click at a place given from the window's upper left corner.
+    /// <summary>A click at a place given from the window's upper left corner.</summary>
     public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
 
     public void Do(params string[] words) => _screen.Do(words);
@@ -48,14 +48,14 @@ public sealed class ProgramWindow : IDisposable
 
     public void Show() => Do("windowmap", "--sync", $"{_id}");
 
-    /// Waits until the picture is as the test expects it.
+    /// <summary>Waits until the picture is as the test expects it.</summary>
     public void WaitFor(Func<SKBitmap, bool> look, string what) => Wait(() =>
     {
         using var picture = Picture();
         return look(picture);
     }, what);
 
-    /// Asks the program to end, as a system does that shuts down. The exit code.
+    /// <summary>Asks the program to end, as a system does that shuts down. The exit code.</summary>
     public int End()
     {
         Process.Start("kill", ["-TERM", $"{_process.Id}"]).WaitForExit();

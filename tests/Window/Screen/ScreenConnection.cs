@@ -3,14 +3,15 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// Answers at once what is asked many times a second: starting xdotool for it would take longer than drawing a page.
+/// <summary>Answers at once what is asked many times a second: starting xdotool for it would take longer than drawing a
+/// page.</summary>
 internal sealed unsafe partial class ScreenConnection : IDisposable
 {
     private const string Library = "libX11.so.6";
 
     private readonly nint _display;
 
-    /// Without this a question about a window that has just closed ends the process.
+    /// <summary>Without this a question about a window that has just closed ends the process.</summary>
     static ScreenConnection() => XSetErrorHandler(&Ignore);
 
     public ScreenConnection(string display)
@@ -20,7 +21,7 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
             throw new InvalidOperationException($"There is no screen {display}.");
     }
 
-    /// None if there is no such window any more.
+    /// <summary>None if there is no such window any more.</summary>
     public SKRectI? PlaceOf(nint window) =>
         XGetGeometry(_display, window, out _, out var x, out var y, out var width, out var height, out _, out _) == 0
             ? null

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// The gallery's pages for sounds and songs, with files in place of loudspeaker and microphone.
+/// <summary>The gallery's pages for sounds and songs, with files in place of loudspeaker and microphone.</summary>
 public sealed class SoundTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("sound").FullName;
@@ -50,7 +50,7 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(440, Pitch(pluck), 12.0);
     }
 
-    /// The device has been at rest, and takes its time to begin.
+    /// <summary>The device has been at rest, and takes its time to begin.</summary>
     [Fact]
     public void ASongIsCountedInEvenly()
     {
@@ -78,7 +78,7 @@ public sealed class SoundTests : IDisposable
             Assert.Equal(60 / 88.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));
     }
 
-    /// By the period after which a tone is most like itself.
+    /// <summary>By the period after which a tone is most like itself.</summary>
     private static double Pitch(float[] samples)
     {
         var period = Enumerable.Range(60, 80).MaxBy(lag => samples.Zip(samples.Skip(lag)).Sum(p => p.First * p.Second));

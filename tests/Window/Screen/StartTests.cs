@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// The application itself, as a learner starts it.
+/// <summary>The application itself, as a learner starts it.</summary>
 public sealed class StartTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();
@@ -27,7 +27,7 @@ public sealed class StartTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
-    /// The dark hole in the wood.
+    /// <summary>The dark hole in the wood.</summary>
     private static bool IsSplash(SKBitmap picture) =>
         picture.GetPixel(110, 372) is { Red: > 15 and < 60, Blue: < 40 } && picture.GetPixel(20, 372).Red > 200;
 

@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
-using Support.Sounds;
 using SkiaSharp;
+using Support.Sounds;
 
 namespace Window.Tests;
 
-/// The tuner as a learner meets it at the first visit, with a file in place of the microphone.
+/// <summary>The tuner as a learner meets it at the first visit, with a file in place of the microphone.</summary>
 public sealed class TunerTests : IDisposable
 {
     private readonly VirtualScreen _screen = new();

@@ -2,7 +2,7 @@ using Backend;
 
 namespace Window.Tests;
 
-/// One learner on two devices, which share a cloud.
+/// <summary>One learner on two devices, which share a cloud.</summary>
 public sealed class TwoDevicesTests : IDisposable
 {
     private const string Tuning = "model/ukulele_tuning";
@@ -51,7 +51,7 @@ public sealed class TwoDevicesTests : IDisposable
 
     private string Owner(string device) => Read(device, "owner/owner").Trim('"');
 
-    /// As the learner's own device sees it.
+    /// <summary>As the learner's own device sees it.</summary>
     private string Read(string device, string path)
     {
         var folder = Folders.Below(device).Data;

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// A screen that nobody sees, with a mouse and a keyboard in the test's hands.
+/// <summary>A screen that nobody sees, with a mouse and a keyboard in the test's hands.</summary>
 public sealed class VirtualScreen : IDisposable
 {
     private readonly Process _server;
@@ -33,10 +33,10 @@ public sealed class VirtualScreen : IDisposable
         _pixels = file.CreateViewAccessor();
     }
 
-    /// What the programs find in their environment beside the screen.
+    /// <summary>What the programs find in their environment beside the screen.</summary>
     public Dictionary<string, string> Settings { get; } = [];
 
-    /// Starts a program of this solution in a window here, and waits until it is there.
+    /// <summary>Starts a program of this solution in a window here, and waits until it is there.</summary>
     public ProgramWindow Open(string program, params string[] arguments)
     {
         ProcessStartInfo start =
@@ -49,7 +49,7 @@ public sealed class VirtualScreen : IDisposable
         return new(this, Process.Start(start)!, program);
     }
 
-    /// Moves, presses and types; see the manual of xdotool.
+    /// <summary>Moves, presses and types; see the manual of xdotool.</summary>
     public string Do(params string[] words)
     {
         ProcessStartInfo start = new("xdotool", words) { RedirectStandardOutput = true, RedirectStandardError = true };
@@ -60,11 +60,11 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
-    /// None if there is no such window any more.
+    /// <summary>None if there is no such window any more.</summary>
     public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
 
-    /// This part of the screen, as it is whenever a pixel is read. The server keeps it in a file: a head, a table of
-    /// colours, the pixels.
+    /// <summary>This part of the screen, as it is whenever a pixel is read. The server keeps it in a file: a head, a
+    /// table of colours, the pixels.</summary>
     public SKBitmap Picture(SKRectI area)
     {
         var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));

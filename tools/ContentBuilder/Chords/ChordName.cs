@@ -1,16 +1,16 @@
 namespace ContentBuilder.Chords;
 
-/// A chord by its root and what follows it, such as F# and m7.
+/// <summary>A chord by its root and what follows it, such as F# and m7.</summary>
 internal readonly record struct ChordName(string Root, string Type)
 {
-    /// Of the letters C to B, above C.
+    /// <summary>Of the letters C to B, above C.</summary>
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
-    /// All ways to write a root.
+    /// <summary>All ways to write a root.</summary>
     public static string[] Roots { get; } =
         [.. "ABCDEFG".SelectMany(static letter => new[] { $"{letter}b", $"{letter}", $"{letter}#" })];
 
-    /// In half tones above C.
+    /// <summary>In half tones above C.</summary>
     public int Pitch => Steps[Root[0] - 'A'] + (Root.Length < 2 ? 0 : Root[1] == '#' ? 1 : -1);
 
     public static ChordName Parse(string name)

@@ -1,9 +1,10 @@
 namespace ContentBuilder.Chords;
 
-/// The shapes of all chords on strings tuned as G C E A. Other tunings use the same ones for other chords.
+/// <summary>The shapes of all chords on strings tuned as G C E A. Other tunings use the same ones for other
+/// chords.</summary>
 internal static class ChordShapes
 {
-    /// For each type the roots from C up to B: frets, then fingers.
+    /// <summary>For each type the roots from C up to B: frets, then fingers.</summary>
     private static readonly Dictionary<string, string> Table = new()
     {
         [""] = """
@@ -81,7 +82,7 @@ internal static class ChordShapes
 
     public static IEnumerable<string> Types => Table.Keys;
 
-    /// The root is a note of any octave; C is 0.
+    /// <summary>The root is a note of any octave; C is 0.</summary>
     public static ChordShape Find(int root, string type) => Shapes[type][(root % 12 + 12) % 12];
 
     private static ChordShape[] Read(string row) =>

@@ -1,6 +1,7 @@
 namespace ContentBuilder.Chords;
 
-/// Four open strings, the one nearest to the player's chin first, and how far they are above G C E A.
+/// <summary>Four open strings, the one nearest to the player's chin first, and how far they are above G C E
+/// A.</summary>
 internal sealed record Tuning(string Name, int[] Strings, int Above)
 {
     public static Tuning Standard { get; } = new("standard", [67, 60, 64, 69], 0);
@@ -13,7 +14,7 @@ internal sealed record Tuning(string Name, int[] Strings, int Above)
 
     public ChordShape Shape(ChordName chord) => ChordShapes.Find(chord.Pitch - Above, chord.Type);
 
-    /// The notes of a chord in the order of the strings.
+    /// <summary>The notes of a chord in the order of the strings.</summary>
     public int[] Notes(ChordName chord)
     {
         var shape = Shape(chord);

@@ -2,13 +2,14 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// Plays the prompts: a small band for the chords, and one voice for the melody.
+/// <summary>Plays the prompts: a small band for the chords, and one voice for the melody.</summary>
 internal sealed class Arranger(CourseBanks banks, Random random)
 {
-    /// Ways to go on that are kept at each chord, and those of which one is chosen in the end.
+    /// <summary>Ways to go on that are kept at each chord, and those of which one is chosen in the end.</summary>
     private const int Kept = 50, Finalists = 3;
 
-    /// One name for each chord in each layer: bass, piano, ukulele, percussion. The list is the caller's.
+    /// <summary>One name for each chord in each layer: bass, piano, ukulele, percussion. The list is the
+    /// caller's.</summary>
     public List<SamplerSequence> ComposeBackingTrack(IEnumerable<Chord> chords, bool withPercussion)
     {
         var voices = DoVoiceLeading(chords).ToReverseEnumerable().Reverse().ToArray();
@@ -27,7 +28,7 @@ internal sealed class Arranger(CourseBanks banks, Random random)
     public List<SamplerSequence> ComposeBackingTrack(int key, IEnumerable<int> degrees, bool withPercussion) =>
         ComposeBackingTrack(Scale.TonalProgression(key, degrees), withPercussion);
 
-    /// A repeated note is held, and not struck again. What the bank doesn't have is silent.
+    /// <summary>A repeated note is held, and not struck again. What the bank doesn't have is silent.</summary>
     public SamplerSequence PickMelodySlices(IEnumerable<int> melodySteps, int slicesPerStep = 1)
     {
         var (note, part) = (-1, -1);

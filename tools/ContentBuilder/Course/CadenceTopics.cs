@@ -1,13 +1,13 @@
 using Tirro.EarTraining;
 using static ContentBuilder.Course.CourseCards;
-using static Tirro.EarTraining.EarTrainingChallenge;
 using static ContentBuilder.Course.Sequences;
+using static Tirro.EarTraining.EarTrainingChallenge;
 
 namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// Chords in a key: where they lead, and what lies between.
+/// <summary>Chords in a key: where they lead, and what lies between.</summary>
 internal sealed class CadenceTopics(Arranger band)
 {
     private const int MostOptions = 5;
@@ -81,7 +81,7 @@ internal sealed class CadenceTopics(Arranger band)
             [.. degrees.Union([1, 2, 4, 6]).Order().Select(names)], [.. degrees.Select(names)], Backing(key, degrees),
             [names(1), Hidden, names(5), Hidden]);
 
-    /// All of them, and then once more those that are longer than two chords.
+    /// <summary>All of them, and then once more those that are longer than two chords.</summary>
     public IEnumerable<Card> ChordalCues() =>
         from shortest in new[] { 2, 3 }
         from key in Keys

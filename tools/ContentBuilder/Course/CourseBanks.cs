@@ -4,12 +4,12 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which part of
-/// it this is.
+/// <summary>A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which
+/// part of it this is.</summary>
 internal sealed record SliceModel(
     ChordType Type, int PrimaryNote, int SecondaryNote, ISliceSampler Sampler, string Key);
 
-/// The recordings that the course plays on, and what their slices are.
+/// <summary>The recordings that the course plays on, and what their slices are.</summary>
 internal sealed partial class CourseBanks
 {
     public required SampleBank Bass { get; init; }
@@ -20,7 +20,7 @@ internal sealed partial class CourseBanks
 
     public required SampleBank Piano { get; init; }
 
-    /// Consecutive notes. Its first slice is silent: that is what a rest plays.
+    /// <summary>Consecutive notes. Its first slice is silent: that is what a rest plays.</summary>
     public required SampleBank BasicMelody { get; init; }
 
     public IReadOnlyList<SliceModel> PianoChords => field ??= ParseSlices(Piano);
@@ -40,7 +40,7 @@ internal sealed partial class CourseBanks
         return new SliceModel(ChordType.Single, note, note, Bass, slice.Name);
     }).ToLookup(static slice => slice.PrimaryNote % 12);
 
-    /// Their names tell the chord, as "minor_57_9": A minor with the note 66 on top.
+    /// <summary>Their names tell the chord, as "minor_57_9": A minor with the note 66 on top.</summary>
     private static SliceModel[] ParseSlices(SampleBank chordBank) => [.. chordBank.SlicesLayout.Select(slice =>
     {
         var name = ChordPattern().Match(slice.Name);

@@ -2,30 +2,30 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// Makes the cards of the course, and the figures that their melodies are made of.
+/// <summary>Makes the cards of the course, and the figures that their melodies are made of.</summary>
 internal static class CourseCards
 {
-    /// In a melody, before its notes have their key.
+    /// <summary>In a melody, before its notes have their key.</summary>
     public const int Rest = int.MinValue;
 
-    /// The keys of the course: C, D, F, G and B flat.
+    /// <summary>The keys of the course: C, D, F, G and B flat.</summary>
     public static readonly int[] Keys = [0, 2, 5, 7, 10];
 
     private const int MiddleC = 60;
 
-    /// One option is right.
+    /// <summary>One option is right.</summary>
     public static Flashcard<EarTrainingChallenge> Quiz(
         string title, string description, IReadOnlyList<string> options, string correctAnswer,
         IReadOnlyList<SamplerSequence> sampleLayers, IReadOnlyList<string>? visualPrompt = null) =>
         Card(EarTrainingChallengeType.Quiz, title, description, options, [correctAnswer], sampleLayers, visualPrompt);
 
-    /// The answer has the whole row, with what the prompt shows of it.
+    /// <summary>The answer has the whole row, with what the prompt shows of it.</summary>
     public static Flashcard<EarTrainingChallenge> Sequence(
         string title, string description, IReadOnlyList<string> options, IReadOnlyList<string> correctAnswer,
         IReadOnlyList<SamplerSequence> sampleLayers, IReadOnlyList<string>? visualPrompt = null) =>
         Card(EarTrainingChallengeType.Sequence, title, description, options, correctAnswer, sampleLayers, visualPrompt);
 
-    /// Four steps; the last note is held for two.
+    /// <summary>Four steps; the last note is held for two.</summary>
     public static int[] SelectMelodyDirection(bool goesUp, bool higher, int root) => Above(root, (goesUp, higher) switch
     {
         (true, true) => [4, 5, 7, 7],
@@ -34,14 +34,14 @@ internal static class CourseCards
         (false, false) => [4, 2, 0, 0],
     });
 
-    /// Three notes for each of four chords that end at home, or away from it.
+    /// <summary>Three notes for each of four chords that end at home, or away from it.</summary>
     public static int[][] MakeDirectionalCueMelodyTriplets(bool resolve, bool dominant7)
     {
         int[] cue = dominant7 ? [2, 4, 5] : [-1, 0, 2];
         return resolve ? [[0, 2, 4], [5, 4, 2], cue, [4, 2, 0]] : [[4, 2, 0], [2, 4, 5], [4, 2, 0], cue];
     }
 
-    /// The notes of a melody in its key; rests become a note that no bank has.
+    /// <summary>The notes of a melody in its key; rests become a note that no bank has.</summary>
     public static int[] Above(int root, IEnumerable<int> steps) =>
         [.. steps.Select(step => step == Rest ? 0 : step + root)];
 

@@ -6,18 +6,18 @@ using Random = System.Random;
 
 namespace ContentBuilder.Course;
 
-/// Makes a whole course, by the names of its topics and in their order.
+/// <summary>Makes a whole course, by the names of its topics and in their order.</summary>
 internal abstract partial class CourseGenerator(Random random)
 {
     protected Random Random => random;
 
     public abstract IReadOnlyDictionary<string, CourseTopic> GetTopics();
 
-    /// The pages before the first exercise.
+    /// <summary>The pages before the first exercise.</summary>
     public abstract IEnumerable<EarTrainingExplainer> GetOnboarding();
 
-    /// The first header names the topic. Cards are numbered as they come, so that a learner's cards are found again
-    /// in a course that was made anew; then they are shuffled.
+    /// <summary>The first header names the topic. Cards are numbered as they come, so that a learner's cards are found
+    /// again in a course that was made anew; then they are shuffled.</summary>
     protected CourseTopic MakeTopic(
         IEnumerable<Flashcard<EarTrainingChallenge>> challenges, IReadOnlyList<EarTrainingExplainer> explainers,
         float unlockThreshold = CourseTopic.DefaultThreshold)

@@ -4,7 +4,7 @@ namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// What is written by hand for the course.
+/// <summary>What is written by hand for the course.</summary>
 internal sealed record CourseTexts
 {
     public required ExplainerData UpOrDown { get; init; }
@@ -26,10 +26,10 @@ internal sealed record CourseTexts
     public required IReadOnlyList<ExplainerData> Onboarding { get; init; }
 }
 
-/// The whole course: sixteen topics from "higher or lower" to complete progressions.
+/// <summary>The whole course: sixteen topics from "higher or lower" to complete progressions.</summary>
 internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random random) : CourseGenerator(random)
 {
-    /// Opens early, as it only turns a known thing around.
+    /// <summary>Opens early, as it only turns a known thing around.</summary>
     private const float Early = 0.25f;
 
     private const float Last = 0.6f;
@@ -38,7 +38,7 @@ internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random rand
 
     private readonly Arranger _band = new(banks, random);
 
-    /// A page to try the screens with.
+    /// <summary>A page to try the screens with.</summary>
     public static IReadOnlyList<EarTrainingExplainer> DummyExplainer { get; } =
     [
         new([

@@ -2,8 +2,8 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// What the course of ear training says before its questions. A page is read in half a minute, and has something to
-/// tap.
+/// <summary>What the course of ear training says before its questions. A page is read in half a minute, and has
+/// something to tap.</summary>
 internal static class CourseWords
 {
     public static CourseTexts Texts { get; } = new()
@@ -107,7 +107,7 @@ internal static class CourseWords
             "Count to six from home: there's vi. It's minor and shares two notes with home, like a quiet sister.",
     };
 
-    /// Steps above the key's first note, and the chords below it, which last twice as long.
+    /// <summary>Steps above the key's first note, and the chords below it, which last twice as long.</summary>
     private static ChordBubble Tune(string text, string melody, params int[] degrees) =>
         new(text) { Melody = melody, ChordDegree = degrees };
 

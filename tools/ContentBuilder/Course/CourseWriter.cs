@@ -4,12 +4,13 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Course;
 
-/// Composes the course of ear training. The same dice each time, so that a learner's cards stay what they were.
+/// <summary>Composes the course of ear training. The same dice each time, so that a learner's cards stay what they
+/// were.</summary>
 internal static class CourseWriter
 {
     private const int Seed = 16;
 
-    /// Of the topics, in their order and again from the first.
+    /// <summary>Of the topics, in their order and again from the first.</summary>
     private static readonly string[] Colours = ["#2C69AF", "#BF4325", "#7347B0", "#1A7A70", "#8A5300", "#A32E58"];
 
     private static readonly CourseBanks Banks = new()
@@ -33,7 +34,7 @@ internal static class CourseWriter
         }
     }
 
-    /// Whoever only wants to hear a chord finds the ukulele's by their names, as "F#m".
+    /// <summary>Whoever only wants to hear a chord finds the ukulele's by their names, as "F#m".</summary>
     private static JsonNode LayoutOf(SampleBank bank)
     {
         var layout = bank.ToJson();

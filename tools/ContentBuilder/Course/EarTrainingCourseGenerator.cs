@@ -3,11 +3,11 @@ using static Tirro.EarTraining.EarTrainingChallengeType;
 
 namespace ContentBuilder.Course;
 
-/// A chord degree, and the notes of bass and melody that go with it.
+/// <summary>A chord degree, and the notes of bass and melody that go with it.</summary>
 internal sealed record BassMelodySample(
     string ChordDegree, IReadOnlyList<string> BassSamples, IReadOnlyList<string> MelodySamples);
 
-/// Makes single questions about chords at random. It has no topics.
+/// <summary>Makes single questions about chords at random. It has no topics.</summary>
 internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerator(random)
 {
     private const int StepsOfDegreeCards = 4;
@@ -15,7 +15,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
     private readonly Dictionary<string, EarTrainingChallenge> _generatedChallenges = [];
     private int _challengeCounter;
 
-    /// From low to high.
+    /// <summary>From low to high.</summary>
     public IReadOnlyList<string> ChordSet { get; init; } = [];
 
     public IReadOnlyList<BassMelodySample> BassMelodySamples { get; init; } = [];
@@ -74,7 +74,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
             [new(BassSampler, bass), new(MelodySampler, melody)], []);
     }
 
-    /// Lets the learner hear the chords of another question first.
+    /// <summary>Lets the learner hear the chords of another question first.</summary>
     public EarTrainingChallenge ChordListen_GenerateIntroChallenge(EarTrainingChallenge chordsChallenge) => Keep(
         "ChordListen_Intro_", "Listen to every chord", Listen, chordsChallenge.Options, chordsChallenge.Options, []);
 
@@ -113,7 +113,7 @@ internal sealed class EarTrainingCourseGenerator(Random random) : CourseGenerato
         return pool;
     }
 
-    /// Where there is no choice, the lower bound.
+    /// <summary>Where there is no choice, the lower bound.</summary>
     private int Draw(int from, int to) => to <= from ? from : Random.Next(from, to);
 
     private T Any<T>(IReadOnlyList<T> from) => from[Draw(0, from.Count)];

@@ -5,15 +5,15 @@ using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
 namespace ContentBuilder.Course;
 
-/// A page as it is written by hand. The title of a topic's page names the topic.
+/// <summary>A page as it is written by hand. The title of a topic's page names the topic.</summary>
 internal sealed partial record ExplainerData(string Title, string Text, params ChordBubble[] Bubbles)
 {
-    /// More of them take two rows.
+    /// <summary>More of them take two rows.</summary>
     private const int LongestRow = 3;
 
     public string ImageUrl { get; init; } = "";
 
-    /// Stars around bold and italic words, hyphens before the lines of a list.
+    /// <summary>Stars around bold and italic words, hyphens before the lines of a list.</summary>
     public static string PoorMansMarkdown(string input)
     {
         input = Bullet().Replace(input, "<align=left><pos=10>-<indent=30>$1</indent></align>");
@@ -42,13 +42,13 @@ internal sealed partial record ExplainerData(string Title, string Text, params C
     private static partial Regex Italic();
 }
 
-/// Something to tap and to hear.
+/// <summary>Something to tap and to hear.</summary>
 internal sealed record ChordBubble(string Text)
 {
-    /// Banks that are played from their beginning to their end.
+    /// <summary>Banks that are played from their beginning to their end.</summary>
     public SampleBank[] Tracks { get; init; } = [];
 
-    /// Steps above the root, with a blank between them.
+    /// <summary>Steps above the root, with a blank between them.</summary>
     public string Melody { get; init; } = "";
 
     public int[] ChordDegree { get; init; } = [];

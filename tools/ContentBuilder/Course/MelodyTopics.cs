@@ -1,19 +1,19 @@
 using Orvo.Core.Utility;
 using Tirro.EarTraining;
-using Random = System.Random;
 using static ContentBuilder.Course.CourseCards;
 using static ContentBuilder.Course.Sequences;
+using Random = System.Random;
 
 namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// Does the melody go up or down? First alone, then over a chord that stays.
+/// <summary>Does the melody go up or down? First alone, then over a chord that stays.</summary>
 internal sealed class MelodyTopics(Arranger band, Random random)
 {
     private const int LowestNote = 55, Notes = 12, WidestFall = -7, Intervals = 14;
 
-    /// Is silent.
+    /// <summary>Is silent.</summary>
     private const int Pause = -1;
 
     private static readonly bool[] Both = [false, true];
@@ -49,7 +49,7 @@ internal sealed class MelodyTopics(Arranger band, Random random)
             [band.PickMelodySlices([note, Pause, note + interval, Pause])]));
     }
 
-    /// What goes up is low and what goes down is high, so that each figure ends on the same note.
+    /// <summary>What goes up is low and what goes down is high, so that each figure ends on the same note.</summary>
     private IEnumerable<Card> UpsAndDowns() =>
         from place in Distribute([2, 3, 4], Keys)
         let ups = Combinations(place.Item1, [true, false], allowMultipleOccurrences: true)

@@ -3,7 +3,7 @@ using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
 namespace ContentBuilder.Course;
 
-/// Explains which chord plays a part, with a table of keys and each of them to listen to.
+/// <summary>Explains which chord plays a part, with a table of keys and each of them to listen to.</summary>
 internal static class RecallExplainer
 {
     private const int InFirstRow = 3;
@@ -33,6 +33,6 @@ internal static class RecallExplainer
         ]);
     }
 
-    /// Single letters stand in columns, longer names would be torn apart.
+    /// <summary>Single letters stand in columns, longer names would be torn apart.</summary>
     private static string Wrap(string name) => name.Length < 2 ? name : $"</mspace>{name}<mspace=1em>";
 }

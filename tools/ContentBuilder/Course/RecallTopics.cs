@@ -1,23 +1,23 @@
 using Orvo.Core.Utility;
 using Tirro.EarTraining;
-using Random = System.Random;
 using static ContentBuilder.Course.CourseCards;
+using Random = System.Random;
 
 namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// Which chord plays a part in which key?
+/// <summary>Which chord plays a part in which key?</summary>
 internal sealed class RecallTopics(Arranger band, Random random)
 {
     private const int Options = 4;
 
     private const int Candidates = 5;
 
-    /// A flat and A have no cards of their own, but lend their chords as wrong answers.
+    /// <summary>A flat and A have no cards of their own, but lend their chords as wrong answers.</summary>
     private static readonly int[] OtherKeys = [.. Keys, 8, 9];
 
-    /// Wrong answers are any chords.
+    /// <summary>Wrong answers are any chords.</summary>
     public IEnumerable<Card> RecallChordsRandom(
         int altsPerKey, IReadOnlyList<string> suffixes, IReadOnlyList<int> keys, IReadOnlyList<int> degrees)
     {
@@ -38,7 +38,7 @@ internal sealed class RecallTopics(Arranger band, Random random)
             }
     }
 
-    /// Wrong answers play the same part in other keys, or another part in this one.
+    /// <summary>Wrong answers play the same part in other keys, or another part in this one.</summary>
     public IEnumerable<Card> RecallChordsSimilar(params IReadOnlyList<int> degrees)
     {
         foreach (var degree in degrees)

@@ -6,19 +6,19 @@ internal enum ChordType
 {
     None,
 
-    /// One note.
+    /// <summary>One note.</summary>
     Single,
     Major,
     Minor,
 }
 
-/// A chord by its root, from 0 for C to 11 for B.
+/// <summary>A chord by its root, from 0 for C to 11 for B.</summary>
 internal sealed record Chord(int Root, ChordType Type)
 {
     public bool Matching(SliceModel slice) => slice.PrimaryNote == Root && slice.Type == Type;
 }
 
-/// A major key. Its degrees are counted from 1 to 7.
+/// <summary>A major key. Its degrees are counted from 1 to 7.</summary>
 internal sealed record Scale(int Root, bool UseSharps)
 {
     private static readonly int[] Steps = [0, 2, 4, 5, 7, 9, 11];
@@ -32,7 +32,7 @@ internal sealed record Scale(int Root, bool UseSharps)
     public static string Note(int chroma, bool useSharps) =>
         (useSharps ? Tamsil.Theory.Note.SharpNotes : Tamsil.Theory.Note.FlatNotes)[chroma % Octave];
 
-    /// Half tones above the root.
+    /// <summary>Half tones above the root.</summary>
     public static int FunctionalToChroma(int degree) => Steps[Place(degree)];
 
     public static string Degree(int degree) => Numerals[Place(degree)];
@@ -54,10 +54,10 @@ internal sealed record Scale(int Root, bool UseSharps)
 
     public string ChordLetter(int degree) => Note(Root + FunctionalToChroma(degree), UseSharps);
 
-    /// As "Em".
+    /// <summary>As "Em".</summary>
     public string ChordName(int degree) => ChordLetter(degree) + ChordSuffix(degree);
 
-    /// As "vi (Em)".
+    /// <summary>As "vi (Em)".</summary>
     public string DegreeChordName(int degree) => $"{Degree(degree)} ({ChordName(degree)})";
 
     private const int Octave = 12;

@@ -2,12 +2,12 @@ using Tamsil.Collections;
 
 namespace ContentBuilder.Course;
 
-/// Keeps the nested loops of the course short.
+/// <summary>Keeps the nested loops of the course short.</summary>
 internal static class Sequences
 {
     private const int TooMany = 3;
 
-    /// Again and again, without end.
+    /// <summary>Again and again, without end.</summary>
     public static IEnumerable<T> Cycle<T>(IEnumerable<T> values)
     {
         while (values.Any())
@@ -15,7 +15,7 @@ internal static class Sequences
                 yield return value;
     }
 
-    /// Pairs that use up the longer list; the shorter one begins again.
+    /// <summary>Pairs that use up the longer list; the shorter one begins again.</summary>
     public static IEnumerable<(A, B)> Distribute<A, B>(IReadOnlyCollection<A> e1, IReadOnlyCollection<B> e2) =>
         Cycle(e1).Zip(Cycle(e2)).Take(Math.Max(e1.Count, e2.Count));
 
@@ -23,7 +23,7 @@ internal static class Sequences
         IReadOnlyCollection<A> e1, IReadOnlyCollection<B> e2, IReadOnlyCollection<C> e3) =>
         Cycle(e1).Zip(Cycle(e2), Cycle(e3)).Take(Math.Max(Math.Max(e1.Count, e2.Count), e3.Count));
 
-    /// Every way to choose so many in order. The first place changes slowest.
+    /// <summary>Every way to choose so many in order. The first place changes slowest.</summary>
     public static IEnumerable<IEnumerable<T>> Combinations<T>(
         int length, IEnumerable<T> options, bool allowMultipleOccurrences) =>
         length < 1 ? [[]]
@@ -32,7 +32,7 @@ internal static class Sequences
           where allowMultipleOccurrences || !chosen.Contains(option)
           select chosen.Append(option);
 
-    /// How often each element comes in a row.
+    /// <summary>How often each element comes in a row.</summary>
     public static IEnumerable<(int Count, T Element)> RunLengths<T>(IEnumerable<T> values)
     {
         List<(int Count, T Element)> runs = [];
@@ -53,6 +53,6 @@ internal static class Sequences
     public static IEnumerable<T> Flatten<T>(params IEnumerable<IEnumerable<T>> sequences) =>
         sequences.SelectMany(static sequence => sequence);
 
-    /// Equal to any list with the same elements.
+    /// <summary>Equal to any list with the same elements.</summary>
     public static ReadOnlyListValue<T>? AsValue<T>(IReadOnlyList<T>? values) => values is null ? null : new(values);
 }

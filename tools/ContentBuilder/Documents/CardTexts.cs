@@ -2,18 +2,18 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// Tells of titles that don't fit their cards on the narrowest page.
+/// <summary>Tells of titles that don't fit their cards on the narrowest page.</summary>
 internal sealed class CardTexts(JsonNode tokens)
 {
-    /// Narrower windows show the page smaller.
+    /// <summary>Narrower windows show the page smaller.</summary>
     private const float PageWidth = 412 - 2 * 20;
 
-    /// Cards of the path stand a quarter of the way aside, lessons a little less.
+    /// <summary>Cards of the path stand a quarter of the way aside, lessons a little less.</summary>
     private const float ModuleWidth = PageWidth - 100, LessonWidth = ModuleWidth + 25;
 
     private readonly Dictionary<string, TextStyle> _styles = [];
 
-    /// Beside what else stands on the card, by the type of its item and the key of the text.
+    /// <summary>Beside what else stands on the card, by the type of its item and the key of the text.</summary>
     private static readonly Dictionary<(string Type, string Key), (string Style, float Width, int Lines)> Rooms = new()
     {
         [("learn_module", "title")] = ("Title 2", ModuleWidth - 110, 2),

@@ -1,10 +1,10 @@
+using System.Text.Json.Nodes;
 using ContentBuilder.Playing;
 using ContentBuilder.Songs;
-using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// The list of all songs. They may be played everywhere.
+/// <summary>The list of all songs. They may be played everywhere.</summary>
 internal static class CatalogueDocument
 {
     private const string Host = "https://content.tirro.example/";
@@ -19,10 +19,10 @@ internal static class CatalogueDocument
         "SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA UG UM US UY UZ VA VC VE " +
         "VG VI VN VU WF WS YE YT ZA ZM ZW";
 
-    /// All tunes are, whoever sings them.
+    /// <summary>All tunes are, whoever sings them.</summary>
     private const string Traditional = "Traditional";
 
-    /// A song is in those that its tags name.
+    /// <summary>A song is in those that its tags name.</summary>
     private static readonly string[] Genres =
         ["Pop", "Rock", "Country", "Hawaiian", "Children's", "Latin", "Blues", "Christian & Gospel"];
 
@@ -45,7 +45,7 @@ internal static class CatalogueDocument
         ["songs"] = new JsonArray([.. scores.Where(static score => score.IsWithdrawn).Select(IdOf)]),
     };
 
-    /// Tags that come and go without a new list.
+    /// <summary>Tags that come and go without a new list.</summary>
     public static JsonObject Overlay(IEnumerable<Score> scores) => new()
     {
         ["tags"] = new JsonObject

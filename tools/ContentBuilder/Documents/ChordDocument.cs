@@ -1,9 +1,10 @@
-using ContentBuilder.Chords;
 using System.Xml.Linq;
+using ContentBuilder.Chords;
 
 namespace ContentBuilder.Documents;
 
-/// All chords of a tuning with their diagrams, as a score that names the tuning and has a measure for each type.
+/// <summary>All chords of a tuning with their diagrams, as a score that names the tuning and has a measure for each
+/// type.</summary>
 internal static class ChordDocument
 {
     private static readonly Dictionary<string, string> Kinds = new()

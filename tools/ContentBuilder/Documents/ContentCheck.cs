@@ -5,10 +5,11 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Documents;
 
-/// Looks through every page that is delivered: what it names must be there, and each way must lead somewhere.
+/// <summary>Looks through every page that is delivered: what it names must be there, and each way must lead
+/// somewhere.</summary>
 internal sealed class ContentCheck
 {
-    /// Pages that need nothing more than their name.
+    /// <summary>Pages that need nothing more than their name.</summary>
     private static readonly string[] Places =
     [
         "", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge", "eartraining",
@@ -30,18 +31,18 @@ internal sealed class ContentCheck
         _lessons = Names(Read(rendered, "pages/activity_nodes.json"));
     }
 
-    /// Each with the page that it stands on.
+    /// <summary>Each with the page that it stands on.</summary>
     public static IEnumerable<string> FindFaults(string authored, string rendered)
     {
         ContentCheck check = new(authored, rendered);
         return from folder in new[] { authored, rendered }
-            let pages = Path.Combine(folder, "pages")
-            from file in Directory.EnumerateFiles(pages, "*.json", SearchOption.AllDirectories)
-            let page = Path.GetRelativePath(pages, file)
-            // The ear training has its own words, and its own checks.
-            where !page.StartsWith("ears", StringComparison.Ordinal)
-            from fault in check.Faults(Read(folder, Path.Combine("pages", page)))
-            select $"{page}: {fault}";
+               let pages = Path.Combine(folder, "pages")
+               from file in Directory.EnumerateFiles(pages, "*.json", SearchOption.AllDirectories)
+               let page = Path.GetRelativePath(pages, file)
+               // The ear training has its own words, and its own checks.
+               where !page.StartsWith("ears", StringComparison.Ordinal)
+               from fault in check.Faults(Read(folder, Path.Combine("pages", page)))
+               select $"{page}: {fault}";
     }
 
     private IEnumerable<string> Faults(JsonNode? node) => node switch

@@ -8,14 +8,15 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// Music without singer and ukulele, which goes round and round: jams, and drums to practise a strum with.
+/// <summary>Music without singer and ukulele, which goes round and round: jams, and drums to practise a strum
+/// with.</summary>
 internal sealed partial class LoopBook(string content)
 {
     private const string Folder = "loops";
 
     private const double SecondsOfJam = 60, SecondsOfDrums = 20;
 
-    /// Packing adds most to the peaks of drums, and nothing else covers them.
+    /// <summary>Packing adds most to the peaks of drums, and nothing else covers them.</summary>
     private const float GainOfDrums = 0.9f;
 
     private static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)

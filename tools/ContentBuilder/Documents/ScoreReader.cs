@@ -5,15 +5,15 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// Reads songs as they are described in the folder of songs.
+/// <summary>Reads songs as they are described in the folder of songs.</summary>
 internal sealed class ScoreReader
 {
     private const string Copyright = "copyright";
 
-    /// From A to G, above C.
+    /// <summary>From A to G, above C.</summary>
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
-    /// The last ones hold for all bars from their line on.
+    /// <summary>The last ones hold for all bars from their line on.</summary>
     private static readonly string[] Names =
     [
         "id", "title", "artist", "voice", "writers", Copyright, "new", "withdrawn", "tempo", "room", "tags",

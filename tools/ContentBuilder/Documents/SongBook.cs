@@ -5,7 +5,7 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// All songs of the folder of authored content, and the files that become of them.
+/// <summary>All songs of the folder of authored content, and the files that become of them.</summary>
 internal sealed class SongBook
 {
     private static readonly JsonSerializerOptions WithPairs = new() { IncludeFields = true };
@@ -25,7 +25,7 @@ internal sealed class SongBook
 
     public Score[] Scores { get; }
 
-    /// What one band records in one go, the longest first, so that all end at the same time.
+    /// <summary>What one band records in one go, the longest first, so that all end at the same time.</summary>
     public IEnumerable<Product[]> Recordings =>
         from score in Scores
         where !score.IsWithdrawn
@@ -51,7 +51,7 @@ internal sealed class SongBook
 
     public Band BandFor(Score score, double speed) => new(score, _patterns, speed);
 
-    /// Other words on the same notes sound the same.
+    /// <summary>Other words on the same notes sound the same.</summary>
     private string WhatIsHeard(Score score)
     {
         var bars = score.Bars.Select(static bar => bar with

@@ -1,9 +1,9 @@
-using ContentBuilder.Songs;
 using System.Text.Json.Nodes;
+using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// When each bar begins, and its chords and words as shares of the bar.
+/// <summary>When each bar begins, and its chords and words as shares of the bar.</summary>
 internal static class StructureDocument
 {
     public static JsonObject Write(Score score)
@@ -51,7 +51,7 @@ internal static class StructureDocument
         ];
     }
 
-    /// Syllables of a word stand together, as far as they are in the same bar.
+    /// <summary>Syllables of a word stand together, as far as they are in the same bar.</summary>
     private static List<(double Start, double End, string Text)> Lyrics(Bar bar)
     {
         List<(double Start, double End, string Text)> lyrics = [];

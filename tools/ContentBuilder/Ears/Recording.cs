@@ -3,19 +3,19 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Ears;
 
-/// One long recording for ear training: all its slices one after the other, each of the same length.
+/// <summary>One long recording for ear training: all its slices one after the other, each of the same length.</summary>
 internal sealed record Recording(SampleBank Bank, Func<float[]> Render)
 {
-    /// A chord's time, and twice that of a note of a melody.
+    /// <summary>A chord's time, and twice that of a note of a melody.</summary>
     public const int ChordLength = 35280, NoteLength = ChordLength / 2;
 
-    /// Whoever joins two slices hears this much of their neighbours in the recording, on both sides. There a slice is
-    /// silent.
+    /// <summary>Whoever joins two slices hears this much of their neighbours in the recording, on both sides. There a
+    /// slice is silent.</summary>
     public const int Joint = 2048;
 
     public Product File => new($"sounds/ears/{Bank.Name}.wav", () => Wave.File(Render()));
 
-    /// Sounds of one or more slices each, in the order of the bank.
+    /// <summary>Sounds of one or more slices each, in the order of the bank.</summary>
     public static Recording Of(SampleBank bank, int sliceLength, IEnumerable<Func<float[]>> sounds)
     {
         Func<float[]>[] all = [.. sounds];

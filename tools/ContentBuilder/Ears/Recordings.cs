@@ -5,13 +5,13 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Ears;
 
-/// The band of the ear training: who plays, and everything that each of them can play.
+/// <summary>The band of the ear training: who plays, and everything that each of them can play.</summary>
 internal static class Recordings
 {
     private const int Octave = 12;
     private const double ChordSeconds = (double)Recording.ChordLength / Track.Rate;
 
-    /// From the rest to the highest note of the course.
+    /// <summary>From the rest to the highest note of the course.</summary>
     private const int LowestMelody = 47, MelodyNotes = 31, PartsOfNote = 4;
 
     private static readonly string[] Roots = ["C", "Db", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"];
@@ -26,7 +26,7 @@ internal static class Recordings
     public static Recording Piano { get; } =
         Chords("piano", ["major_60", "major_64", "major_55", "minor_60", "minor_63", "minor_55"], PlayPiano);
 
-    /// As the learner's own hands play them. The second way adds a soft stroke up.
+    /// <summary>As the learner's own hands play them. The second way adds a soft stroke up.</summary>
     public static Recording Ukulele { get; } =
         Chords("ukulele", ["major_60", "major_72", "minor_60", "minor_72"], PlayUkulele);
 
@@ -39,7 +39,7 @@ internal static class Recordings
             return AsLoud(bass.Sound(ChordSeconds), -27);
         })));
 
-    /// Two bars of soft hands: a box on the beat, brushes between.
+    /// <summary>Two bars of soft hands: a box on the beat, brushes between.</summary>
     public static Recording Percussion { get; } = Recording.Of(
         new("percussion") { Features = ["beat"], StartingRoot = 0, NumSteps = 4 }, Recording.ChordLength,
         Enumerable.Range(0, 4).Select(static beat => (Func<float[]>)(() =>
@@ -52,7 +52,7 @@ internal static class Recordings
             return sound.Level(0.05);
         })));
 
-    /// Its first note is a rest.
+    /// <summary>Its first note is a rest.</summary>
     public static Recording Melody { get; } = Recording.Of(
         new("melody")
         {
@@ -63,7 +63,7 @@ internal static class Recordings
 
     public static Recording[] All { get; } = [Piano, Ukulele, Bass, Percussion, Melody];
 
-    /// Features tell the kind and the top note of the chord on C.
+    /// <summary>Features tell the kind and the top note of the chord on C.</summary>
     private static Recording Chords(string name, string[] features, Func<int, int, bool, float[]> play) => Recording.Of(
         new(name) { Features = features, StartingRoot = 0, NumSteps = Octave }, Recording.ChordLength,
         from feature in features
@@ -105,7 +105,7 @@ internal static class Recordings
         return sound;
     }
 
-    /// As loud to the ear, in LUFS: high notes need less than low ones.
+    /// <summary>As loud to the ear, in LUFS: high notes need less than low ones.</summary>
     private static float[] AsLoud(float[] sound, double wanted)
     {
         var gain = (float)Loudness.Gain(wanted - Loudness.Of(sound));
@@ -114,8 +114,8 @@ internal static class Recordings
         return sound;
     }
 
-    /// Where a held note goes on, two equal sounds are crossfaded as if they were different ones, and would be heard
-    /// louder.
+    /// <summary>Where a held note goes on, two equal sounds are crossfaded as if they were different ones, and would be
+    /// heard louder.</summary>
     private static void EvenOut(float[] sound, int joint)
     {
         for (var i = -Recording.Joint; i < Recording.Joint; i++)

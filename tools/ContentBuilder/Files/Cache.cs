@@ -3,15 +3,15 @@ using System.Text;
 
 namespace ContentBuilder.Files;
 
-/// Finished files of this user, found by a hash of all that they were made from. Work trees and clean builds share
-/// them.
+/// <summary>Finished files of this user, found by a hash of all that they were made from. Work trees and clean builds
+/// share them.</summary>
 internal sealed class Cache(string maker)
 {
     private static readonly TimeSpan Kept = TimeSpan.FromDays(3);
 
     private static readonly string Folder = Path.Combine(CachesOfUser(), "tirro-content");
 
-    /// The finished file; it is made if nobody did so before.
+    /// <summary>The finished file; it is made if nobody did so before.</summary>
     public string Get(Product product)
     {
         var input = string.Join('\n', maker, product.Path, product.MadeFrom);
@@ -29,7 +29,7 @@ internal sealed class Cache(string maker)
         return path;
     }
 
-    /// Removes what no build has asked for in a long time.
+    /// <summary>Removes what no build has asked for in a long time.</summary>
     public void Clean()
     {
         foreach (var file in new DirectoryInfo(Folder).EnumerateFiles())

@@ -1,6 +1,7 @@
 namespace ContentBuilder.Files;
 
-/// A file below the content folder that takes time to make, and the text that it is made from beside the program.
+/// <summary>A file below the content folder that takes time to make, and the text that it is made from beside the
+/// program.</summary>
 internal sealed record Product(string Path, Func<byte[]> Make)
 {
     public string MadeFrom { get; init; } = "";

@@ -2,18 +2,19 @@ using OggVorbisEncoder;
 
 namespace ContentBuilder;
 
-/// Writes Ogg Vorbis.
+/// <summary>Writes Ogg Vorbis.</summary>
 internal static class Vorbis
 {
     private const int Portion = 1024;
 
-    /// The encoder distorts stereo above this quality, and writes broken files from mono just below it.
+    /// <summary>The encoder distorts stereo above this quality, and writes broken files from mono just below
+    /// it.</summary>
     private const float Quality = 0.5f;
 
-    /// The encoder leaves out half a block at the beginning.
+    /// <summary>The encoder leaves out half a block at the beginning.</summary>
     private const int LostFrames = 1024;
 
-    /// What goes round and round has its own end before it, so that it begins as it goes on.
+    /// <summary>What goes round and round has its own end before it, so that it begins as it goes on.</summary>
     /// <param name="sound">One channel after the other.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="isRound">Whether it does so.</param>

@@ -4,13 +4,13 @@ using ContentBuilder.Sounds;
 
 namespace ContentBuilder.Playing;
 
-/// Plays a score at one speed. Everybody is recorded once, whoever wants to hear them.
+/// <summary>Plays a score at one speed. Everybody is recorded once, whoever wants to hear them.</summary>
 internal sealed class Band
 {
-    /// What is sung stands above all others together, in decibels.
+    /// <summary>What is sung stands above all others together, in decibels.</summary>
     private const double VoiceAbove = 3;
 
-    /// How far the ukulele stands from the middle.
+    /// <summary>How far the ukulele stands from the middle.</summary>
     private const double Side = 0.35;
 
     private readonly Lazy<float[]> _voice;
@@ -39,19 +39,21 @@ internal sealed class Band
 
     public float[] Ukulele { get; }
 
-    /// In each bar with words, while somebody sings, in decibels: the voice against all others together.
+    /// <summary>In each bar with words, while somebody sings, in decibels: the voice against all others
+    /// together.</summary>
     public IEnumerable<double> VoiceAboveOthers => Above([_voice.Value], _players.Value.Channels,
         from bar in Enumerable.Range(1, Sheet.LastBar)
         let sung = Sheet.Bars[bar].Notes.Where(static note => note.IsSung).ToArray()
         where sung.Length > 0
         select (Sheet.Second(bar, sung[0].At), Sheet.Second(bar, sung[^1].At + sung[^1].Beats)));
 
-    /// In each bar that is strummed, in decibels: the learner's part against the rest of the band.
+    /// <summary>In each bar that is strummed, in decibels: the learner's part against the rest of the band.</summary>
     public IEnumerable<double> UkuleleAboveOthers =>
         Above([Ukulele], _others.Value.Channels,
             Enumerable.Range(1, Sheet.LastBar - 1).Select(bar => (Sheet.Second(bar), Sheet.Second(bar + 1))));
 
-    /// What nobody can measure once all sound together. The recordings tell it, so whoever checks them needs no band.
+    /// <summary>What nobody can measure once all sound together. The recordings tell it, so whoever checks them needs
+    /// no band.</summary>
     public (string Name, string Text)[] Remarks => _remarks.Value;
 
     public float[][] Play(string type)
@@ -88,7 +90,7 @@ internal sealed class Band
         return mix;
     }
 
-    /// The ukulele, and a click on each beat.
+    /// <summary>The ukulele, and a click on each beat.</summary>
     private Stereo Practise()
     {
         var mix = Empty();

@@ -2,15 +2,16 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Playing;
 
-/// What a player repeats in every bar, by its beats: strokes that share the bar evenly. "." lets the last one ring, "-"
-/// ends it, "'" makes one louder, and "=" goes on if the last one was the same.
+/// <summary>What a player repeats in every bar, by its beats: strokes that share the bar evenly. "." lets the last one
+/// ring, "-" ends it, "'" makes one louder, and "=" goes on if the last one was the same.</summary>
 internal sealed class Figure(string four, string three, string six)
 {
     private const string Rings = ".", Ends = "-";
 
     private readonly string[] _four = four.Split(' '), _three = three.Split(' '), _six = six.Split(' ');
 
-    /// The strokes in all bars that have this player. A new chord is always struck, unless it is a drum that is.
+    /// <summary>The strokes in all bars that have this player. A new chord is always struck, unless it is a drum that
+    /// is.</summary>
     public IEnumerable<Stroke> Strokes(Sheet sheet, string player, bool hasChords = true)
     {
         List<Stroke> strokes = [];
@@ -49,7 +50,7 @@ internal sealed class Figure(string four, string three, string six)
     }
 }
 
-/// One stroke of a figure, and the seconds that it sounds.
+/// <summary>One stroke of a figure, and the seconds that it sounds.</summary>
 internal readonly record struct Stroke(int Bar, double At, string Text, ChordName Chord)
 {
     public double Length { get; init; }

@@ -1,12 +1,12 @@
 namespace ContentBuilder.Playing;
 
-/// What can be measured of a recording.
+/// <summary>What can be measured of a recording.</summary>
 internal static class Figures
 {
-    /// Hertz in the middle of each octave that matters.
+    /// <summary>Hertz in the middle of each octave that matters.</summary>
     public static readonly int[] Octaves = [63, 125, 250, 500, 1000, 2000, 4000, 8000];
 
-    /// How strong each octave is, in decibels against the strongest.
+    /// <summary>How strong each octave is, in decibels against the strongest.</summary>
     public static double[] Spectrum(float[] sound)
     {
         var energies = Filter.Energies(sound, [.. Octaves.Select(static middle =>
@@ -15,14 +15,15 @@ internal static class Figures
         return [.. levels.Select(level => level - levels.Max())];
     }
 
-    /// How strong these parts are where the ear looks for words and strings, in decibels.
+    /// <summary>How strong these parts are where the ear looks for words and strings, in decibels.</summary>
     public static double[] Presence(float[][] channels, Range[] parts)
     {
         float[][] heard = [.. channels.Select(static channel => Between(channel, 300, 4000))];
         return [.. parts.Select(part => Decibels(heard.Sum(channel => Energy(channel.AsSpan(part)))))];
     }
 
-    /// The highest point of the wave, which may lie between two samples, in decibels below what fits.
+    /// <summary>The highest point of the wave, which may lie between two samples, in decibels below what
+    /// fits.</summary>
     public static double Peak(float[][] channels)
     {
         const int around = 8, places = 4;
@@ -49,7 +50,7 @@ internal static class Figures
         }
     }
 
-    /// Seconds from each beat or half beat to the strum that belongs there, as heard.
+    /// <summary>Seconds from each beat or half beat to the strum that belongs there, as heard.</summary>
     public static double[] StrumsOff(Band band) =>
     [
         .. band.Strummer.Strokes().Where(static stroke => stroke.Strength > 0.6)
@@ -68,7 +69,7 @@ internal static class Figures
 
     private static double Decibels(double energy) => 10 * Math.Log10(energy + 1e-12);
 
-    /// Where the sound rises fastest around this second, against it.
+    /// <summary>Where the sound rises fastest around this second, against it.</summary>
     private static double Onset(float[] sound, double second)
     {
         const int step = Track.Rate / 1000, around = 25, before = 6;

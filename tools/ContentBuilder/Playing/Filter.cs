@@ -2,7 +2,8 @@ using System.Runtime.Intrinsics;
 
 namespace ContentBuilder.Playing;
 
-/// Lifts or lowers a part of what is heard. It remembers where it was, so a long sound may come in pieces.
+/// <summary>Lifts or lowers a part of what is heard. It remembers where it was, so a long sound may come in
+/// pieces.</summary>
 internal sealed class Filter
 {
     private readonly double _b0, _b1, _b2, _a1, _a2;
@@ -11,14 +12,14 @@ internal sealed class Filter
     private Filter(double b0, double b1, double b2, double a1, double a2) =>
         (_b0, _b1, _b2, _a1, _a2) = (b0, b1, b2, a1, a2);
 
-    /// Takes away what is lower.
+    /// <summary>Takes away what is lower.</summary>
     public static Filter LowCut(double frequency, double q = 0.7071)
     {
         var (k, whole) = Parts(frequency, q);
         return new(1 / whole, -2 / whole, 1 / whole, 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole);
     }
 
-    /// Takes away what is higher.
+    /// <summary>Takes away what is higher.</summary>
     public static Filter HighCut(double frequency, double q = 0.7071)
     {
         var (k, whole) = Parts(frequency, q);
@@ -26,7 +27,7 @@ internal sealed class Filter
             (1 - k / q + k * k) / whole);
     }
 
-    /// Makes what is higher this many times as strong.
+    /// <summary>Makes what is higher this many times as strong.</summary>
     public static Filter Shelf(double frequency, double gain, double q = 0.7071)
     {
         var (k, whole) = Parts(frequency, q);
@@ -35,7 +36,7 @@ internal sealed class Filter
             (gain - middle * k / q + k * k) / whole, 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole);
     }
 
-    /// Both may be the same memory.
+    /// <summary>Both may be the same memory.</summary>
     public void Pass(ReadOnlySpan<float> sound, Span<float> heard)
     {
         var (b0, b1, b2, a1, a2) = (_b0, _b1, _b2, _a1, _a2);
@@ -52,8 +53,8 @@ internal sealed class Filter
         (_heard, _heardBefore, _passed, _passedBefore) = (x1, x2, y1, y2);
     }
 
-    /// The energy of what each pair of filters lets through, one filter after the other. There can be eight pairs: they
-    /// work side by side, and take no longer than one.
+    /// <summary>The energy of what each pair of filters lets through, one filter after the other. There can be eight
+    /// pairs: they work side by side, and take no longer than one.</summary>
     public static double[] Energies(ReadOnlySpan<float> sound, (Filter First, Filter Second)[] pairs)
     {
         var (b0, b1, b2, a1, a2) = Lanes([.. pairs.Select(static pair => pair.First)]);

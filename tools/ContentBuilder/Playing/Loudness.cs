@@ -1,11 +1,11 @@
 namespace ContentBuilder.Playing;
 
-/// How loud people find a sound, in LUFS (ITU-R BS.1770): high tones count more, pauses don't.
+/// <summary>How loud people find a sound, in LUFS (ITU-R BS.1770): high tones count more, pauses don't.</summary>
 internal static class Loudness
 {
     private const int Step = Track.Rate / 10, StepsOfBlock = 4;
 
-    /// None gives what silence does.
+    /// <summary>None gives what silence does.</summary>
     public static double Of(params float[][] channels)
     {
         var steps = new double[channels[0].Length / Step];
@@ -25,7 +25,7 @@ internal static class Loudness
 
     private static double Level(double energy) => -0.691 + 10 * Math.Log10(energy + 1e-12);
 
-    /// The head lifts high tones, and the ear misses the lowest.
+    /// <summary>The head lifts high tones, and the ear misses the lowest.</summary>
     private static void AddEnergies(float[] sound, double[] steps)
     {
         var head = Filter.Shelf(1681.974450955533, 1.584864701130855, 0.7071752369554196);

@@ -2,10 +2,10 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Playing;
 
-/// What somebody in the band plays, out of the chords and the tune.
+/// <summary>What somebody in the band plays, out of the chords and the tune.</summary>
 internal static class Manner
 {
-    /// The figure's digits are notes of the chord, counted from the lowest that the player takes.
+    /// <summary>The figure's digits are notes of the chord, counted from the lowest that the player takes.</summary>
     public static IEnumerable<Played> Chords(Sheet sheet, string player, Figure figure, int lowest)
     {
         using var late = Sheet.Lateness(player);
@@ -21,7 +21,7 @@ internal static class Manner
         }
     }
 
-    /// The figure's digits are steps above the chord's root: 1, 3, 5 and 8.
+    /// <summary>The figure's digits are steps above the chord's root: 1, 3, 5 and 8.</summary>
     public static IEnumerable<Played> Bass(Sheet sheet, string player, Figure figure, int lowest)
     {
         using var late = Sheet.Lateness(player, 0.004);
@@ -50,7 +50,7 @@ internal static class Manner
         }
     }
 
-    /// Long notes around the words, and a few steps to the next one where the singer takes breath.
+    /// <summary>Long notes around the words, and a few steps to the next one where the singer takes breath.</summary>
     public static IEnumerable<Played> Answers(Sheet sheet, string player, int lowest)
     {
         using var late = Sheet.Lateness(player);
@@ -93,7 +93,7 @@ internal static class Manner
         }
     }
 
-    /// The tune where it has no words, if this player is the first in the band.
+    /// <summary>The tune where it has no words, if this player is the first in the band.</summary>
     public static IEnumerable<Played> Tune(Sheet sheet, string player, int lowest)
     {
         const int voice = 8;
@@ -108,7 +108,7 @@ internal static class Manner
                     };
     }
 
-    /// A chord, or several after so many beats, wherever the singer has ended a line.
+    /// <summary>A chord, or several after so many beats, wherever the singer has ended a line.</summary>
     public static IEnumerable<Played> Calls(Sheet sheet, string player, int lowest, double[] beats)
     {
         using var late = Sheet.Lateness(player);
@@ -127,7 +127,7 @@ internal static class Manner
         }
     }
 
-    /// With the singer, on the next note of the chord that is well below.
+    /// <summary>With the singer, on the next note of the chord that is well below.</summary>
     public static IEnumerable<Played> Below(Sheet sheet, string player)
     {
         for (var bar = 1; bar <= sheet.LastBar; bar++)
@@ -141,7 +141,8 @@ internal static class Manner
                     };
     }
 
-    /// The same tune, begun some bars later. Where it meets another chord, its strong notes give way to that.
+    /// <summary>The same tune, begun some bars later. Where it meets another chord, its strong notes give way to
+    /// that.</summary>
     public static IEnumerable<Played> Later(Sheet sheet, string player, int bars)
     {
         for (var bar = 1 + bars; bar < sheet.LastBar; bar++)
@@ -167,14 +168,14 @@ internal static class Manner
     private static bool HasTune(Sheet sheet, string player, int bar) =>
         sheet.Bars[bar].Band.FirstOrDefault() == player && sheet.Bars[bar].Notes.Any(static note => !note.IsSung);
 
-    /// The chord's notes from this one up.
+    /// <summary>The chord's notes from this one up.</summary>
     private static int[] TonesFrom(ChordName chord, int lowest)
     {
         var tones = Tuning.Standard.Notes(chord).Select(static note => note % 12).ToHashSet();
         return [.. Enumerable.Range(lowest, 36).Where(note => tones.Contains(note % 12))];
     }
 
-    /// All notes that the tune and the chords have.
+    /// <summary>All notes that the tune and the chords have.</summary>
     private static List<int> ScaleOf(Sheet sheet)
     {
         var tones = sheet.Bars
@@ -186,7 +187,7 @@ internal static class Manner
         return [.. Enumerable.Range(30, 70).Where(note => tones.Contains(note % 12))];
     }
 
-    /// The longest time in a bar in which no new note is sung, from one beat after the last.
+    /// <summary>The longest time in a bar in which no new note is sung, from one beat after the last.</summary>
     private static (double Start, double End) BreathIn(Sheet sheet, int bar)
     {
         double[] notes = [-1, .. sheet.Bars[bar].Notes.Select(static note => note.At), sheet.Bars[bar].Metre.Beats];
@@ -194,7 +195,7 @@ internal static class Manner
             .MaxBy(static breath => breath.next - breath.Item1);
     }
 
-    /// A near note of the chord that neither stands still nor doubles the singer.
+    /// <summary>A near note of the chord that neither stands still nor doubles the singer.</summary>
     private static int Beside(Sheet sheet, int bar, double at, int[] tones, int pitch)
     {
         var sung = sheet.Bars[bar].Notes.Where(note => note.At <= at + 1e-6).Select(static note => note.Pitch % 12)

@@ -1,17 +1,17 @@
 namespace ContentBuilder.Playing;
 
-/// Somebody in the band, as loud as this against the ukulele (in decibels), at this place from the left (−1) to the
-/// right (1), with so much of the room.
+/// <summary>Somebody in the band, as loud as this against the ukulele (in decibels), at this place from the left (−1)
+/// to the right (1), with so much of the room.</summary>
 internal sealed record Musician(double Level, double Side, Func<Sheet, string, float[]> Play)
 {
-    /// Whoever has the tune steps forward, to be so loud against the ukulele.
+    /// <summary>Whoever has the tune steps forward, to be so loud against the ukulele.</summary>
     private const double TuneLevel = 3;
 
     public double Room { get; init; } = 0.28;
 
     private Func<Sheet, string, float[]?> Tune { get; init; } = static (_, _) => null;
 
-    /// The level is that of the ukulele, in LUFS.
+    /// <summary>The level is that of the ukulele, in LUFS.</summary>
     public void Join(Stereo mix, Sheet sheet, string name, double level)
     {
         Add(Play(sheet, name), Level);
@@ -22,7 +22,8 @@ internal sealed record Musician(double Level, double Side, Func<Sheet, string, f
             mix.Add(sound, Loudness.Gain(level + louder - Loudness.Of(sound)), Side, Room);
     }
 
-    /// An instrument, and what it makes of the chords. The first in the band also has the tune where nobody sings.
+    /// <summary>An instrument, and what it makes of the chords. The first in the band also has the tune where nobody
+    /// sings.</summary>
     public static Musician Plays(double level, double side, int lowest, IInstrument instrument,
         Func<Sheet, string, IEnumerable<Played>> manner) =>
         new(level, side, (sheet, name) => instrument.Sound(manner(sheet, name), sheet.Seconds))
@@ -43,7 +44,7 @@ internal sealed record Musician(double Level, double Side, Func<Sheet, string, f
     public static Musician Answers(double level, double side, int lowest, IInstrument instrument) =>
         Plays(level, side, lowest, instrument, (sheet, name) => Manner.Answers(sheet, name, lowest));
 
-    /// Each letter of the figure is one of these sounds, and as loud as this.
+    /// <summary>Each letter of the figure is one of these sounds, and as loud as this.</summary>
     public static Musician Drums(
         double level, double side, Figure figure, params (char Letter, string Sound, double Strength)[] kit) =>
         new(level, side, (sheet, name) =>

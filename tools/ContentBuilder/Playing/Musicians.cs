@@ -2,7 +2,7 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Playing;
 
-/// Everybody whom a song can name in its band.
+/// <summary>Everybody whom a song can name in its band.</summary>
 internal static class Musicians
 {
     private static readonly Figure Held = new("=123", "=123", "=123"), Roots = new("1 . 5 .", "1 . .", "1 . . 5 . .");

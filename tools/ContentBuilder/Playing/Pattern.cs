@@ -3,7 +3,7 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Playing;
 
-/// How the hand moves in the songs that name this pattern: the same document as the learner's.
+/// <summary>How the hand moves in the songs that name this pattern: the same document as the learner's.</summary>
 internal sealed record Pattern(double Beats, (StrokeKind Kind, double Strength)?[] Strokes)
 {
     public static Dictionary<string, Pattern> ReadAll(string json) => JsonNode.Parse(json)?.AsArray().ToDictionary(

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace ContentBuilder.Playing;
 
-/// Short sounds that are made once: skins, wood, metal and whatever a kitchen offers.
+/// <summary>Short sounds that are made once: skins, wood, metal and whatever a kitchen offers.</summary>
 internal static class Percussion
 {
     private static readonly ConcurrentDictionary<string, float[]> Made = new();

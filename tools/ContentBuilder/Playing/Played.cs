@@ -1,10 +1,11 @@
 namespace ContentBuilder.Playing;
 
-/// A note as it is played. Notes of one voice follow each other, as those of a string or a breath do.
+/// <summary>A note as it is played. Notes of one voice follow each other, as those of a string or a breath
+/// do.</summary>
 internal readonly record struct Played(double Second, double Length, int Pitch, double Strength)
 {
     public int Voice { get; init; }
 
-    /// On the same breath as the note before.
+    /// <summary>On the same breath as the note before.</summary>
     public bool IsSlur { get; init; }
 }

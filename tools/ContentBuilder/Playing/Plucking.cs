@@ -2,12 +2,12 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Playing;
 
-/// Strings that are plucked or struck: each voice has its own, and all are struck alike.
+/// <summary>Strings that are plucked or struck: each voice has its own, and all are struck alike.</summary>
 internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
 {
     private const int Fingers = 2;
 
-    /// How far an amplifier is driven beyond what it can give; 0 is without one.
+    /// <summary>How far an amplifier is driven beyond what it can give; 0 is without one.</summary>
     public double Drive { get; init; }
 
     public float[] Sound(IEnumerable<Played> notes, double seconds)
@@ -17,7 +17,9 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
         foreach (var note in notes)
             strings.Pluck(note.Voice, note.Second, stroke with
             {
-                Note = note.Pitch, Strength = note.Strength, Seed = count++ % Fingers,
+                Note = note.Pitch,
+                Strength = note.Strength,
+                Seed = count++ % Fingers,
                 Seconds = Math.Min(stroke.Seconds, 3.5),
             });
         var sound = strings.Sound(seconds);
@@ -26,7 +28,7 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
         return sound;
     }
 
-    /// Its loudspeaker takes the sharp edges from the tops that are cut off.
+    /// <summary>Its loudspeaker takes the sharp edges from the tops that are cut off.</summary>
     private void Amplify(float[] sound)
     {
         const double edge = 0.35;

@@ -3,13 +3,13 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Playing;
 
-/// One recording of a song: who plays, and how fast against the song's own tempo.
+/// <summary>One recording of a song: who plays, and how fast against the song's own tempo.</summary>
 internal sealed record Rendering(string Type, double Speed)
 {
-    /// Seconds before the first bar, so that a player can begin a little early.
+    /// <summary>Seconds before the first bar, so that a player can begin a little early.</summary>
     public const double Margin = 0.25;
 
-    /// The first one is what a new learner hears.
+    /// <summary>The first one is what a new learner hears.</summary>
     public static Rendering[] All { get; } =
     [
         .. from type in new[] { "BandFull", "BandNoVocals", "PracticeFull" }

@@ -2,12 +2,12 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Playing;
 
-/// Some bars again and again, so recorded that nobody hears where they start anew.
+/// <summary>Some bars again and again, so recorded that nobody hears where they start anew.</summary>
 internal static class Round
 {
     private const int Blend = Track.Rate / 50;
 
-    /// Seconds before the first beat, where everything has almost died away.
+    /// <summary>Seconds before the first beat, where everything has almost died away.</summary>
     private const double Early = 0.05;
 
     public static float[][] Play(Bar[] bars, int times, double tempo)

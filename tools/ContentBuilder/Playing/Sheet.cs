@@ -3,15 +3,16 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Playing;
 
-/// A song as the band has it on its stands: when each beat comes at this speed, and what sounds there.
+/// <summary>A song as the band has it on its stands: when each beat comes at this speed, and what sounds
+/// there.</summary>
 internal sealed class Sheet(Score score, double speed)
 {
     public Bar[] Bars => score.Bars;
 
-    /// All end together on its first beat.
+    /// <summary>All end together on its first beat.</summary>
     public int LastBar => score.Bars.Length - 1;
 
-    /// The recording goes on a little after the last bar: the players look for its end there.
+    /// <summary>The recording goes on a little after the last bar: the players look for its end there.</summary>
     public double Seconds { get; } = Rendering.Margin + score.End / speed + 0.5;
 
     public double Beat(int bar) => score.BeatOf(bar) / speed;
@@ -22,7 +23,7 @@ internal sealed class Sheet(Score score, double speed)
 
     public bool HasPlayer(string name, int bar) => Bars[bar].Band.Contains(name);
 
-    /// Nobody plays like a clock. The same player is late at the same places, at most this much.
+    /// <summary>Nobody plays like a clock. The same player is late at the same places, at most this much.</summary>
     public static IEnumerator<double> Lateness(string player, double most = 0.006)
     {
         Random chance = new(player.Sum(static letter => letter));

@@ -1,15 +1,16 @@
 namespace ContentBuilder.Playing;
 
-/// Two channels that instruments are put into, each at its place in the same room.
+/// <summary>Two channels that instruments are put into, each at its place in the same room.</summary>
 internal sealed class Stereo(double seconds, Room room)
 {
-    /// In LUFS, of every song.
+    /// <summary>In LUFS, of every song.</summary>
     private const double Wanted = -16;
 
-    /// What lies between two samples, and what packing adds, goes beyond it.
+    /// <summary>What lies between two samples, and what packing adds, goes beyond it.</summary>
     private const float Peak = 0.74f;
 
-    /// Nothing plays below the first of these, in hertz, and from the second on warm strings need some help.
+    /// <summary>Nothing plays below the first of these, in hertz, and from the second on warm strings need some
+    /// help.</summary>
     private const double Rumble = 38, Air = 3200, AirGain = 1.8;
 
     private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds),
@@ -17,10 +18,10 @@ internal sealed class Stereo(double seconds, Room room)
 
     public double Loudness => Playing.Loudness.Of(_left, _right);
 
-    /// As they are without the room.
+    /// <summary>As they are without the room.</summary>
     public float[][] Channels => [_left, _right];
 
-    /// From the left (−1) to the right (1). The room's share is that of the echoes.
+    /// <summary>From the left (−1) to the right (1). The room's share is that of the echoes.</summary>
     public void Add(float[] sound, double gain, double side, double room)
     {
         _left.Add(sound, 0, gain * Math.Sqrt((1 - side) / 2));
@@ -35,7 +36,7 @@ internal sealed class Stereo(double seconds, Room room)
         _toRoom.Add(other._toRoom, 0);
     }
 
-    /// Both channels with the room, as loud as every song, no louder than the peak.
+    /// <summary>Both channels with the room, as loud as every song, no louder than the peak.</summary>
     public float[][] Finish()
     {
         var (left, right) = room.Answer(_toRoom);
@@ -58,8 +59,8 @@ internal sealed class Stereo(double seconds, Room room)
         return [_left.FadeOut(0.3), _right.FadeOut(0.3)];
     }
 
-    /// Turns both channels up by this, and down around their peaks. The gain goes straight from the border of one block
-    /// to the next, and at a border it suits the louder of the two blocks: so it suits all between.
+    /// <summary>Turns both channels up by this, and down around their peaks. The gain goes straight from the border of
+    /// one block to the next, and at a border it suits the louder of the two blocks: so it suits all between.</summary>
     private void Limit(float louder)
     {
         const int block = Track.Rate / 50;

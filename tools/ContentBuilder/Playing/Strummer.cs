@@ -4,12 +4,12 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Playing;
 
-/// The learner's own part: the ukulele, as the patterns have it.
+/// <summary>The learner's own part: the ukulele, as the patterns have it.</summary>
 internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern> patterns)
 {
     private const string Name = "ukulele";
 
-    /// Whoever practises strums also where the band's ukulele picks.
+    /// <summary>Whoever practises strums also where the band's ukulele picks.</summary>
     public float[] Play(bool picks)
     {
         StringInstrument ukulele = new(Body.Ukulele);
@@ -39,7 +39,7 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
         return ukulele.Sound(sheet.Seconds);
     }
 
-    /// Where the hand meets the strings. The last chord is left to ring.
+    /// <summary>Where the hand meets the strings. The last chord is left to ring.</summary>
     public IEnumerable<(int Bar, double At, StrokeKind Kind, double Strength)> Strokes()
     {
         var beats = 0.0;

@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace ContentBuilder.Playing;
 
-/// A tone that lasts as long as the breath, the bow or the bellows: how strong each overtone is, by its frequency and
-/// its number.
+/// <summary>A tone that lasts as long as the breath, the bow or the bellows: how strong each overtone is, by its
+/// frequency and its number.</summary>
 internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
 {
     private const int Size = 2048, Block = 32, Overtones = 40;
@@ -13,29 +13,29 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
 
     private readonly ConcurrentDictionary<int, float[]> _periods = new();
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public double Rise { get; init; } = 0.05;
 
     public double Fall { get; init; } = 0.08;
 
-    /// How far the pitch sways in long notes, in half tones.
+    /// <summary>How far the pitch sways in long notes, in half tones.</summary>
     public double Shake { get; init; } = 0.12;
 
-    /// Seconds from one pitch to the next.
+    /// <summary>Seconds from one pitch to the next.</summary>
     public double Glide { get; init; } = 0.012;
 
-    /// Half tones below the note from which it is reached.
+    /// <summary>Half tones below the note from which it is reached.</summary>
     public double Scoop { get; init; }
 
-    /// How fast it fades by itself, as the power of e in a second: a string that is struck.
+    /// <summary>How fast it fades by itself, as the power of e in a second: a string that is struck.</summary>
     public double Fading { get; init; }
 
     public double Air { get; init; }
 
-    /// A tune that goes higher is played an octave lower.
+    /// <summary>A tune that goes higher is played an octave lower.</summary>
     public int Highest { get; init; } = 127;
 
-    /// Several that sound as one, each off by so many hundredths of a half tone.
+    /// <summary>Several that sound as one, each off by so many hundredths of a half tone.</summary>
     public double[] Together { get; init; } = [0];
 
     public float[] Sound(IEnumerable<Played> notes, double seconds)
@@ -116,7 +116,7 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
         return share * share * (3 - 2 * share);
     }
 
-    /// One period and its first sample again. All pitches are equally strong.
+    /// <summary>One period and its first sample again. All pitches are equally strong.</summary>
     private float[] PeriodOf(int pitch) => _periods.GetOrAdd(pitch, note =>
     {
         var lowest = Track.Frequency(note);
@@ -130,7 +130,7 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
         return period;
     });
 
-    /// Breath: neither low nor sharp.
+    /// <summary>Breath: neither low nor sharp.</summary>
     private static float[] MakeNoise()
     {
         var noise = new float[1 << 16];

@@ -1,6 +1,6 @@
 namespace ContentBuilder.Playing;
 
-/// Instruments whose tone lasts.
+/// <summary>Instruments whose tone lasts.</summary>
 internal static class Tones
 {
     public static Tone Whistle { get; } = new(Table(1, 0.24, 0.11, 0.035)) { Air = 0.03, Rise = 0.035, Fall = 0.05 };
@@ -43,7 +43,7 @@ internal static class Tones
         Together = [-2, 2], Rise = 0.03, Fall = 0.12, Shake = 0.05,
     };
 
-    /// Lips closed, so only the lowest of the mouth's own tones are left.
+    /// <summary>Lips closed, so only the lowest of the mouth's own tones are left.</summary>
     public static Tone Choir { get; } = new(static (frequency, n) =>
         Math.Pow(n, -1.1)
             * (Peak(frequency, 330, 160) + 0.22 * Peak(frequency, 870, 170) + 0.05 * Peak(frequency, 2300, 300)))
@@ -65,19 +65,19 @@ internal static class Tones
         Rise = 0.1, Fall = 0.16, Shake = 0.17, Air = 0.03, Glide = 0.03, Scoop = 0.2,
     };
 
-    /// A steel string under a glass tube.
+    /// <summary>A steel string under a glass tube.</summary>
     public static Tone Slide { get; } = new(static (frequency, n) => Math.Pow(n, -1.2) * Below(frequency, 3000))
     {
         Rise = 0.006, Fall = 0.2, Fading = 0.8, Shake = 0.26, Scoop = 2, Glide = 0.07,
     };
 
-    /// The same with a pedal that swallows the stroke.
+    /// <summary>The same with a pedal that swallows the stroke.</summary>
     public static Tone Steel { get; } = new(static (frequency, n) => Math.Pow(n, -1.1) * Below(frequency, 3600))
     {
         Rise = 0.14, Fall = 0.25, Fading = 0.45, Shake = 0.18, Scoop = 1, Glide = 0.06, Together = [-1.5, 1.5],
     };
 
-    /// Small glass bars under a soft hammer.
+    /// <summary>Small glass bars under a soft hammer.</summary>
     public static Tone Chimes { get; } = new(Table(1, 0, 0.05, 0.22, 0, 0, 0, 0.05))
     {
         Rise = 0.003, Fall = 0.4, Fading = 3.5, Shake = 0,
@@ -88,7 +88,7 @@ internal static class Tones
         Rise = 0.02, Fall = 0.05, Shake = 0, Scoop = -1.2, Glide = 0.05,
     };
 
-    /// What may have the tune of a song.
+    /// <summary>What may have the tune of a song.</summary>
     public static IReadOnlyDictionary<string, Tone> Voices { get; } = new Dictionary<string, Tone>
     {
         ["whistle"] = Whistle, ["flute"] = Flute, ["clarinet"] = Clarinet, ["horn"] = Horn, ["saxophone"] = Saxophone,

@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace ContentBuilder.Shop;
 
-/// Draws what the shop sells: a small picture for the product's card, three to leaf through, and a banner that leaves
-/// room for words.
+/// <summary>Draws what the shop sells: a small picture for the product's card, three to leaf through, and a banner that
+/// leaves room for words.</summary>
 internal sealed class ProductPictures
 {
     private readonly record struct View(string Suffix, int Width, int Height, float X, float Y, float Size, float Turn);
@@ -69,7 +69,7 @@ internal sealed class ProductPictures
         data.SaveTo(file);
     }
 
-    /// The transparency comes last.
+    /// <summary>The transparency comes last.</summary>
     private SKColor Colour(string name)
     {
         var colour = $"{_colours[name]}";

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace ContentBuilder.Shop;
 
-/// What each product looks like, around its middle and some 100 units large.
+/// <summary>What each product looks like, around its middle and some 100 units large.</summary>
 internal static class Products
 {
-    /// So wide is the line around everything.
+    /// <summary>So wide is the line around everything.</summary>
     private const float Edge = 2.4f;
 
     private static readonly SKPath Body = SKPath.ParseSvgPathData(

@@ -2,18 +2,18 @@ using ContentBuilder.Chords;
 
 namespace ContentBuilder.Songs;
 
-/// Chords stand with the beat at which they begin.
+/// <summary>Chords stand with the beat at which they begin.</summary>
 internal sealed record Bar(Metre Metre, (double At, ChordName Name)[] Chords, Note[] Notes)
 {
-    /// The pattern that the ukulele strums.
+    /// <summary>The pattern that the ukulele strums.</summary>
     public string Strum { get; init; } = "";
 
-    /// The strings that are picked instead, one after the other; none if it strums.
+    /// <summary>The strings that are picked instead, one after the other; none if it strums.</summary>
     public int[] Picked { get; init; } = [];
 
-    /// Who plays beside it.
+    /// <summary>Who plays beside it.</summary>
     public string[] Band { get; init; } = [];
 
-    /// Against a bar that is neither soft nor loud.
+    /// <summary>Against a bar that is neither soft nor loud.</summary>
     public double Loudness { get; init; } = 1;
 }

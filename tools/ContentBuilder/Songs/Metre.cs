@@ -1,12 +1,14 @@
 namespace ContentBuilder.Songs;
 
-/// The beats of a bar, and the note that is one of them.
+/// <summary>The beats of a bar, and the note that is one of them.</summary>
 internal readonly record struct Metre(int Beats, int Unit)
 {
-    /// Where a foot would tap: in six small beats on the first and the fourth, in a waltz on the first only.
+    /// <summary>Where a foot would tap: in six small beats on the first and the fourth, in a waltz on the first
+    /// only.</summary>
     public bool IsStrong(int beat) => beat % (Beats % 3 == 0 ? 3 : 2) == 0;
 
-    /// How much a stroke or a syllable at this beat weighs: most where the foot taps, least between the beats.
+    /// <summary>How much a stroke or a syllable at this beat weighs: most where the foot taps, least between the
+    /// beats.</summary>
     public double Weight(double at) =>
         Math.Abs(at - Math.Round(at)) > 1e-6 ? 0.72 : IsStrong((int)Math.Round(at)) ? 1 : 0.84;
 

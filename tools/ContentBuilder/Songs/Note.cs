@@ -1,11 +1,11 @@
 namespace ContentBuilder.Songs;
 
-/// A note of the melody. Its place and its length are beats of its bar.
+/// <summary>A note of the melody. Its place and its length are beats of its bar.</summary>
 internal readonly record struct Note(double At, double Beats, int Pitch, string Syllable)
 {
-    /// The syllable before is sung on.
+    /// <summary>The syllable before is sung on.</summary>
     public bool IsSlur => Syllable == "_";
 
-    /// Without words the first of the band has the tune.
+    /// <summary>Without words the first of the band has the tune.</summary>
     public bool IsSung => Syllable != ".";
 }

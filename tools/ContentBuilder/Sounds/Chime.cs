@@ -1,6 +1,6 @@
 namespace ContentBuilder.Sounds;
 
-/// A small metal bar under a felt hammer: what shines above the strings when something was achieved.
+/// <summary>A small metal bar under a felt hammer: what shines above the strings when something was achieved.</summary>
 internal static class Chime
 {
     private static readonly (double Ratio, double Strength, double Seconds)[] Partials =

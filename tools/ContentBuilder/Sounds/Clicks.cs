@@ -1,9 +1,9 @@
 namespace ContentBuilder.Sounds;
 
-/// Small wooden blocks that count: the metronome's, and those before a song begins.
+/// <summary>Small wooden blocks that count: the metronome's, and those before a song begins.</summary>
 internal static class Clicks
 {
-    /// The strumming loop takes this many samples of each.
+    /// <summary>The strumming loop takes this many samples of each.</summary>
     public const int Samples = 16000;
 
     private static readonly (string Name, double Pitch, double Loudness)[] Blocks =
@@ -11,7 +11,7 @@ internal static class Clicks
         ("accent", 1480, 0.13), ("second-accent", 1240, 0.11), ("plain", 990, 0.085), ("count-in", 1180, 0.12),
     ];
 
-    /// Of a wooden bar: against the lowest, and how fast they fade.
+    /// <summary>Of a wooden bar: against the lowest, and how fast they fade.</summary>
     private static readonly (double Ratio, double Strength, double Fading)[] Tones =
         [(1, 1, 75), (1.52, 0.5, 110), (2.63, 0.35, 190), (4.4, 0.15, 320)];
 

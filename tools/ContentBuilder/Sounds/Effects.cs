@@ -2,7 +2,7 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Sounds;
 
-/// Short sounds that the application plays by their names.
+/// <summary>Short sounds that the application plays by their names.</summary>
 internal static class Effects
 {
     private const int Stars = 16;
@@ -30,7 +30,7 @@ internal static class Effects
 
     private static Piece Effect(string name, Func<float[]> render) => new("effects/" + name, () => [render()]);
 
-    /// Notes one after the other, each on the next string.
+    /// <summary>Notes one after the other, each on the next string.</summary>
     private static (double, int)[] Run(double step, params int[] notes) =>
         [.. notes.Select((note, i) => (i * step, note))];
 
@@ -63,7 +63,7 @@ internal static class Effects
         return Finish(sound);
     }
 
-    /// Two stopped strings that go down: friendly, but not what was asked for.
+    /// <summary>Two stopped strings that go down: friendly, but not what was asked for.</summary>
     private static float[] QuizWrong()
     {
         StringInstrument ukulele = new(Body.Ukulele);
@@ -72,7 +72,7 @@ internal static class Effects
         return Finish(ukulele.Sound(0.9));
     }
 
-    /// A rubber stamp comes down on paper on a wooden table.
+    /// <summary>A rubber stamp comes down on paper on a wooden table.</summary>
     private static float[] Stamp()
     {
         var sound = Track.Silence(0.45);
@@ -90,7 +90,7 @@ internal static class Effects
         return Finish(sound);
     }
 
-    /// Each star is one step higher.
+    /// <summary>Each star is one step higher.</summary>
     private static float[] Star(int star)
     {
         var note = 60 + 12 * ((star - 1) / Pentatonic.Length) + Pentatonic[(star - 1) % Pentatonic.Length];

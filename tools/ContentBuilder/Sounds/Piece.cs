@@ -1,4 +1,4 @@
 namespace ContentBuilder.Sounds;
 
-/// A sound file: its place below the content folder, and how its channels are made.
+/// <summary>A sound file: its place below the content folder, and how its channels are made.</summary>
 internal sealed record Piece(string Path, Func<float[][]> Render);

@@ -3,10 +3,11 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Sounds;
 
-/// The chords that a learner meets first, each stroked down, up, and with a hand that rests on the strings.
+/// <summary>The chords that a learner meets first, each stroked down, up, and with a hand that rests on the
+/// strings.</summary>
 internal static class Strums
 {
-    /// The strumming loop takes two seconds of each.
+    /// <summary>The strumming loop takes two seconds of each.</summary>
     private const double Seconds = 2;
 
     public static readonly string[] Chords =

@@ -2,10 +2,10 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Sounds;
 
-/// How each open string has to sound, for every tuning that the tuner knows.
+/// <summary>How each open string has to sound, for every tuning that the tuner knows.</summary>
 internal static class Tones
 {
-    /// Somewhat longer than the time after which the tuner plays them again.
+    /// <summary>Somewhat longer than the time after which the tuner plays them again.</summary>
     private const double Seconds = 2.2;
 
     private static readonly int[] Notes = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];

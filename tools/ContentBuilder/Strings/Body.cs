@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace ContentBuilder.Strings;
 
-/// The wooden box: the air in it and the many ways in which its top bends each answer to a few frequencies. A small
-/// one is a ukulele, a larger one sounds lower.
+/// <summary>The wooden box: the air in it and the many ways in which its top bends each answer to a few frequencies. A
+/// small one is a ukulele, a larger one sounds lower.</summary>
 internal sealed class Body
 {
-    /// Neighbours move against each other; otherwise the notes between them would be lost.
+    /// <summary>Neighbours move against each other; otherwise the notes between them would be lost.</summary>
     private readonly List<(double Frequency, double Width, double Gain)> _modes =
     [
         (213, 50, 0.62), (395, 80, -0.75), (530, 85, 0.6), (690, 95, -0.62), (860, 105, 0.6),
@@ -20,7 +20,7 @@ internal sealed class Body
 
     public static Body Bass { get; } = new(0.42);
 
-    /// A piano's: so large and heavy that no single tone of it stands out.
+    /// <summary>A piano's: so large and heavy that no single tone of it stands out.</summary>
     public static Body Board { get; } = new();
 
     private Body() => _modes = [];
@@ -40,7 +40,7 @@ internal sealed class Body
             _modes[i] = _modes[i] with { Frequency = _modes[i].Frequency * size, Width = _modes[i].Width * size };
     }
 
-    /// What is heard in front of the instrument when the strings pull at its bridge.
+    /// <summary>What is heard in front of the instrument when the strings pull at its bridge.</summary>
     public float[] Sound(float[] force)
     {
         if (_modes.Count == 0)

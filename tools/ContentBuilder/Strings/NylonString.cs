@@ -3,20 +3,20 @@ using System.Runtime.InteropServices;
 
 namespace ContentBuilder.Strings;
 
-/// The force of a plucked string on the bridge, as a sum of its overtones. Each one swings across the top and along
-/// it: the first is heard loud and fades soon, the second is what sings on.
+/// <summary>The force of a plucked string on the bridge, as a sum of its overtones. Each one swings across the top and
+/// along it: the first is heard loud and fades soon, the second is what sings on.</summary>
 internal static class NylonString
 {
     private const double Stiffness = 3e-5;
     private const double Highest = 13000;
 
-    /// Overtones weaker than this are silence.
+    /// <summary>Overtones weaker than this are silence.</summary>
     private const double Inaudible = 1e-6;
 
-    /// Samples that are worked out side by side.
+    /// <summary>Samples that are worked out side by side.</summary>
     private static readonly int Lanes = Vector<float>.Count;
 
-    /// Parts of the force, and how much faster than the slower one each swing fades.
+    /// <summary>Parts of the force, and how much faster than the slower one each swing fades.</summary>
     private static readonly (double Share, double Haste, double Cents)[] Swings =
         [(0.7, 1.7, 0.12), (0.3, 0.72, -0.12)];
 
@@ -43,7 +43,7 @@ internal static class NylonString
         return force;
     }
 
-    /// What air and the inside of the string take of an overtone, as the power of e in a second.
+    /// <summary>What air and the inside of the string take of an overtone, as the power of e in a second.</summary>
     private static double Fading(double frequency) => 1.1 + 0.0011 * frequency + 1e-6 * frequency * frequency;
 
     private static void AddSwing(float[] force, double frequency, double strength, double fading)
@@ -66,7 +66,8 @@ internal static class NylonString
         }
     }
 
-    /// The finger had pulled at the bridge for long, so the body hears no more than that the pull changes.
+    /// <summary>The finger had pulled at the bridge for long, so the body hears no more than that the pull
+    /// changes.</summary>
     private static void Release(float[] force)
     {
         const double slow = 0.02 * Track.Rate;
@@ -75,7 +76,7 @@ internal static class NylonString
             force[i] -= (float)(pull * Math.Exp(-i / slow));
     }
 
-    /// The finger slides over the string before it lets go.
+    /// <summary>The finger slides over the string before it lets go.</summary>
     private static void AddScrape(float[] force, in Pluck pluck, Random chance)
     {
         var length = Math.Min(force.Length, Track.Rate / 90);

@@ -2,24 +2,25 @@ using System.Collections.Concurrent;
 
 namespace ContentBuilder.Strings;
 
-/// Strings on a body. What is played is collected first, because a string that is struck again stops what it sang
-/// before.
+/// <summary>Strings on a body. What is played is collected first, because a string that is struck again stops what it
+/// sang before.</summary>
 internal sealed class StringInstrument(Body body)
 {
     private const double Stop = 0.006;
 
-    /// No hand tunes four strings quite alike, and that is what makes a chord shimmer. In half tones.
+    /// <summary>No hand tunes four strings quite alike, and that is what makes a chord shimmer. In half
+    /// tones.</summary>
     private static readonly double[] Off = [0.012, -0.016, 0.01, -0.006];
 
-    /// Songs strike the same few notes in the same few ways again and again.
+    /// <summary>Songs strike the same few notes in the same few ways again and again.</summary>
     private static readonly ConcurrentDictionary<(Body, Pluck), float[]> Known = new();
 
     private readonly List<(int String, double Second, Pluck Pluck)> _plucks = [];
 
-    /// Strings are counted from the one nearest to the player's chin.
+    /// <summary>Strings are counted from the one nearest to the player's chin.</summary>
     public void Pluck(int @string, double second, in Pluck pluck) => _plucks.Add((@string, second, pluck));
 
-    /// All strings in one movement of the hand; the notes are those of the strings in their order.
+    /// <summary>All strings in one movement of the hand; the notes are those of the strings in their order.</summary>
     public void Strum(IReadOnlyList<int> notes, double second, StrokeKind kind, double strength = 1, int seed = 0)
     {
         Random chance = new(seed * 104729 + notes.Sum() * 31 + (int)kind);
@@ -32,7 +33,7 @@ internal sealed class StringInstrument(Body body)
         }
     }
 
-    /// Everything that was played, as it leaves the instrument.
+    /// <summary>Everything that was played, as it leaves the instrument.</summary>
     public float[] Sound(double seconds)
     {
         var heard = Track.Silence(seconds);
@@ -66,7 +67,9 @@ internal sealed class StringInstrument(Body body)
             StrokeKind.Down => pluck with { Brightness = 3800, Scrape = 0.1 },
             StrokeKind.Up => pluck with
             {
-                Brightness = 3000, Scrape = 0.07, Strength = pluck.Strength * (0.85 - 0.15 * order),
+                Brightness = 3000,
+                Scrape = 0.07,
+                Strength = pluck.Strength * (0.85 - 0.15 * order),
             },
             _ => pluck with { Brightness = 3600, Damping = 20, Scrape = 0.4, Seconds = 0.4 },
         };

@@ -1,6 +1,6 @@
 namespace ContentBuilder.Strings;
 
-/// How the hand goes over the strings.
+/// <summary>How the hand goes over the strings.</summary>
 internal enum StrokeKind
 {
     Down,

@@ -1,11 +1,12 @@
 namespace ContentBuilder;
 
-/// Writes WAV: larger than Ogg Vorbis, but whoever plays it has it at once, and needs little memory for that.
+/// <summary>Writes WAV: larger than Ogg Vorbis, but whoever plays it has it at once, and needs little memory for
+/// that.</summary>
 internal static class Wave
 {
     private const int HeaderLength = 36;
 
-    /// In 16 bits.
+    /// <summary>In 16 bits.</summary>
     public static byte[] File(params float[][] channels)
     {
         using MemoryStream file = new();

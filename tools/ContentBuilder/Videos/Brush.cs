@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// Draws the few shapes that the videos are made of.
+/// <summary>Draws the few shapes that the videos are made of.</summary>
 internal sealed class Brush(SKCanvas canvas, Palette colours)
 {
     private static readonly ConcurrentDictionary<FontWeight, SKTypeface> Faces = new();
@@ -19,7 +19,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         canvas.DrawRoundRect(x, y, width, height, radius, radius, paint);
     }
 
-    /// From its first colour at the top to the other at the bottom, or from corner to corner.
+    /// <summary>From its first colour at the top to the other at the bottom, or from corner to corner.</summary>
     public void Shade(SKPath shape, SKColor first, SKColor last, bool isSlanted = false)
     {
         var bounds = shape.Bounds;
@@ -65,7 +65,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         canvas.DrawLine(x, y, toX, toY, paint);
     }
 
-    /// Around this middle; y is where the letters stand.
+    /// <summary>Around this middle; y is where the letters stand.</summary>
     public void Text(
         string text, float x, float y, float size, SKColor colour, FontWeight weight = FontWeight.Bold)
     {
@@ -80,7 +80,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         return font.MeasureText(text);
     }
 
-    /// A few words on a ground of their own, around this middle.
+    /// <summary>A few words on a ground of their own, around this middle.</summary>
     public void Label(string text, float x, float y, float size, SKColor ground, SKColor colour)
     {
         using var font = Font(size, FontWeight.SemiBold);
@@ -89,7 +89,7 @@ internal sealed class Brush(SKCanvas canvas, Palette colours)
         Text(text, x, y + 0.36f * size, size, colour, FontWeight.SemiBold);
     }
 
-    /// Points along its way from (0, 0), turned by so many degrees.
+    /// <summary>Points along its way from (0, 0), turned by so many degrees.</summary>
     public void ArrowHead(float x, float y, float degrees, float size, SKColor colour, float width)
     {
         canvas.Save();

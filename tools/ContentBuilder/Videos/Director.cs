@@ -5,7 +5,7 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// Has a script played: every cue in its turn, and a line stands until it can be read.
+/// <summary>Has a script played: every cue in its turn, and a line stands until it can be read.</summary>
 internal sealed partial class Director
 {
     private const double Rest = 0.5;
@@ -17,7 +17,7 @@ internal sealed partial class Director
     private readonly StrummingHand _strum;
     private readonly Player _player;
 
-    /// What was seen before a pattern, and is back with the next other cue.
+    /// <summary>What was seen before a pattern, and is back with the next other cue.</summary>
     private IScene? _left;
 
     private Director(Script script, IReadOnlyDictionary<string, Pattern> patterns)
@@ -48,8 +48,8 @@ internal sealed partial class Director
         return new(director._film.Pictures, captions, () => director._ukulele.Sound(director._film.Second));
     }
 
-    /// It begins with the first stroke. One round before it and one after: so the strings ring from the end into the
-    /// beginning.
+    /// <summary>It begins with the first stroke. One round before it and one after: so the strings ring from the end
+    /// into the beginning.</summary>
     private Take Loop(string cue)
     {
         var match = PatternCue().Match(cue);
@@ -114,7 +114,7 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// The beat goes on from one pattern to the next.
+    /// <summary>The beat goes on from one pattern to the next.</summary>
     private void Strum(Match[] patterns)
     {
         _left ??= _film.Scene;
@@ -198,7 +198,7 @@ internal sealed partial class Director
         }
     }
 
-    /// Four frets leave no room for the captions unless they are drawn closer.
+    /// <summary>Four frets leave no room for the captions unless they are drawn closer.</summary>
     private static int HighestFret(Script script) => script.Lines.SelectMany(static line => line.Cues)
         .Max(static cue => FingerCue().Match(cue).Groups["fret"] is { Success: true } fret ? fret.Value[0] - '0' : 0);
 
@@ -209,8 +209,8 @@ internal sealed partial class Director
     private static partial Regex FingerCue();
 }
 
-/// A finished video before it is written: its pictures, what is said when, and its sound, which is played when somebody
-/// wants to hear it.
+/// <summary>A finished video before it is written: its pictures, what is said when, and its sound, which is played when
+/// somebody wants to hear it.</summary>
 internal sealed class Take(
     IReadOnlyList<Picture> pictures, IReadOnlyList<(double Start, double End, string Text)> captions,
     Func<float[]> play)

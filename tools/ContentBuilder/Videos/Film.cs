@@ -1,6 +1,6 @@
 namespace ContentBuilder.Videos;
 
-/// The pictures of a video at an even pace, while it is being made.
+/// <summary>The pictures of a video at an even pace, while it is being made.</summary>
 internal sealed class Film
 {
     public const int Pace = 25;
@@ -11,10 +11,10 @@ internal sealed class Film
 
     public double Second => (double)_pictures.Count / Pace;
 
-    /// What the camera looks at.
+    /// <summary>What the camera looks at.</summary>
     public required IScene Scene { get; set; }
 
-    /// Whatever moves is told how much of the time is over.
+    /// <summary>Whatever moves is told how much of the time is over.</summary>
     public void Run(double seconds, Action<float>? move = null)
     {
         var count = Math.Max(1, (int)Math.Round(seconds * Pace));

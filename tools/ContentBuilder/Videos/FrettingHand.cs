@@ -1,20 +1,20 @@
 namespace ContentBuilder.Videos;
 
-/// The hand at the neck, which puts its fingers down one after the other.
+/// <summary>The hand at the neck, which puts its fingers down one after the other.</summary>
 internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight) : IScene
 {
     private const double Waiting = 0.9, Moving = 0.5, Looking = 0.3;
 
-    /// The learner still reads when the first finger of a line is called.
+    /// <summary>The learner still reads when the first finger of a line is called.</summary>
     private const double Reading = 0.8;
 
-    /// How far a finger moves that is already there: a hair towards the bar.
+    /// <summary>How far a finger moves that is already there: a hair towards the bar.</summary>
     private const float Hair = 7;
 
     private readonly Finger[] _fingers = [default, Finger.Resting(1), Finger.Resting(2), Finger.Resting(3)];
     private (int Number, Finger Target, bool IsWaiting) _called;
 
-    /// The chord that this one follows.
+    /// <summary>The chord that this one follows.</summary>
     private string _former = "";
 
     private bool _isRead;
@@ -35,7 +35,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 
     public void Name(string chord) => (ukulele.Chord, _former) = (chord, "");
 
-    /// The former chord is still held.
+    /// <summary>The former chord is still held.</summary>
     public void Change(string former, string chord)
     {
         ukulele.Take(former);
@@ -43,7 +43,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
         Follow();
     }
 
-    /// The whole chord at once.
+    /// <summary>The whole chord at once.</summary>
     public void Take(string chord)
     {
         ukulele.Take(chord);
@@ -51,7 +51,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
         Follow();
     }
 
-    /// The fingers are where the strings are pressed down.
+    /// <summary>The fingers are where the strings are pressed down.</summary>
     public void Follow()
     {
         for (var i = 1; i < _fingers.Length; i++)
@@ -70,7 +70,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 
     public void Stay(int finger) => _fingers[finger] = _fingers[finger] with { Stays = _fingers[finger].IsDown };
 
-    /// What was said of the fingers holds for one line.
+    /// <summary>What was said of the fingers holds for one line.</summary>
     public void EndLine()
     {
         _isRead = false;

@@ -2,12 +2,13 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// The back of the strumming hand.
+/// <summary>The back of the strumming hand.</summary>
 internal static class HandPicture
 {
     private const float Size = 0.85f;
 
-    /// Between the sound hole and the signs, with the index finger's tip at the middle of the strings.
+    /// <summary>Between the sound hole and the signs, with the index finger's tip at the middle of the
+    /// strings.</summary>
     private static readonly SKPoint Middle = new(16, 23.5f);
 
     private static readonly SKColor Skin = new(0xFFFFF3E2), Shadow = new(0x481E110B);
@@ -17,14 +18,15 @@ internal static class HandPicture
 
     private static readonly string[] Pickers = ["Thumb", "Index finger", "Middle finger", "Ring finger"];
 
-    /// Little, ring, middle and index finger, and the thumb: where each begins and ends, and how thick it is.
+    /// <summary>Little, ring, middle and index finger, and the thumb: where each begins and ends, and how thick it
+    /// is.</summary>
     private static readonly (SKPoint Root, SKPoint Tip, float Width)[] Strumming =
     [
         (new(262, 66), new(262, 92), 36), (new(298, 66), new(298, 108), 36), (new(335, 66), new(335, 126), 38),
         (new(374, 60), new(374, 188), 40), (new(392, 40), new(420, 96), 38),
     ];
 
-    /// The same ones laid down on the strings.
+    /// <summary>The same ones laid down on the strings.</summary>
     private static readonly (SKPoint Root, SKPoint Tip, float Width)[] Flat =
     [
         .. Strumming.Zip([140f, 172, 184, 172, 96], static (finger, tip) =>
@@ -44,7 +46,7 @@ internal static class HandPicture
         brush.Canvas.Restore();
     }
 
-    /// Each finger waits at its string; the one that plucks is marked.
+    /// <summary>Each finger waits at its string; the one that plucks is marked.</summary>
     public static void PaintPicking(Brush brush, int picked)
     {
         var fingers = Strumming.ToArray();

@@ -1,6 +1,6 @@
 namespace ContentBuilder.Videos;
 
-/// Something that is filmed.
+/// <summary>Something that is filmed.</summary>
 internal interface IScene
 {
     Picture Now(double second);

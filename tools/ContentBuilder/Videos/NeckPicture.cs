@@ -3,20 +3,20 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// The hand at the neck: which chord it is about, and what each finger does.
+/// <summary>The hand at the neck: which chord it is about, and what each finger does.</summary>
 internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
 {
     private static readonly SKPath Palm =
         SKPath.ParseSvgPathData("M446 88C476 88 498 80 530 62V318C498 298 476 288 444 288Z");
 
-    /// The part of its way to the tip on which a finger goes straight on from the hand.
+    /// <summary>The part of its way to the tip on which a finger goes straight on from the hand.</summary>
     private const float Bend = 0.42f;
 
     private static readonly SKColor Skin = new(0xFFFFF3E2), Shadow = new(0x421E110B);
 
     public required string Chord { get; init; }
 
-    /// The chord that it comes from, or none.
+    /// <summary>The chord that it comes from, or none.</summary>
     public required string Former { get; init; }
 
     public required Vector4 Ringing { get; init; }
@@ -25,7 +25,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
 
     public required (Finger Index, Finger Middle, Finger Ring) Fingers { get; init; }
 
-    /// The finger that is named, where it is to go, and whether it is still waiting to go there.
+    /// <summary>The finger that is named, where it is to go, and whether it is still waiting to go there.</summary>
     public required (int Number, Finger Target, bool IsWaiting) Called { get; init; }
 
     private (int Number, Finger Finger)[] Hand =>
@@ -58,7 +58,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         brush.Outline(shape, colour, 4, 8.4f, 6.7f);
     }
 
-    /// What reaches furthest lies deepest.
+    /// <summary>What reaches furthest lies deepest.</summary>
     private void PaintHand(Brush brush, SKColor colour)
     {
         var ink = brush.Colours.Ink;
@@ -112,7 +112,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         }
     }
 
-    /// Written along the finger, so it covers no other.
+    /// <summary>Written along the finger, so it covers no other.</summary>
     private static void PaintStays(Brush brush, int number, Finger finger)
     {
         var way = Finger.Roots[number] - finger.Tip;
@@ -132,7 +132,7 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         brush.Text($"{number}", finger.Tip.X, finger.Tip.Y + 7.5f, 21, brush.Colours.Ink);
     }
 
-    /// The name of the finger stands beside its place, unless another finger lies there.
+    /// <summary>The name of the finger stands beside its place, unless another finger lies there.</summary>
     private void PaintCall(Brush brush)
     {
         var (number, target, isWaiting) = Called;
@@ -151,7 +151,8 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         PaintWay(brush, finger, place, isBarred);
     }
 
-    /// Straight from the finger to its place, or in a bow where that is too near or another finger lies between.
+    /// <summary>Straight from the finger to its place, or in a bow where that is too near or another finger lies
+    /// between.</summary>
     private static void PaintWay(Brush brush, Vector2 finger, Vector2 place, bool isBarred)
     {
         if (finger.X - place.X < 30)

@@ -3,10 +3,11 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// The colours of the application that videos are drawn in, so that a chord has the same one everywhere.
+/// <summary>The colours of the application that videos are drawn in, so that a chord has the same one
+/// everywhere.</summary>
 internal sealed class Palette
 {
-    /// Others may change without any video being made anew.
+    /// <summary>Others may change without any video being made anew.</summary>
     private static readonly string[] Used =
     [
         "text-primary", "text-secondary", "accent1", "action-primary", "coral/100", "blue/400", "wood/50", "wood/300",
@@ -29,6 +30,6 @@ internal sealed class Palette
 
     public override string ToString() => string.Join(' ', Used.Select(name => _colours[name]));
 
-    /// The transparency comes last.
+    /// <summary>The transparency comes last.</summary>
     private static SKColor Read(string colour) => SKColor.Parse($"#{colour[7..9]}{colour[1..7]}");
 }

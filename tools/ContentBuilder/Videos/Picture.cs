@@ -1,6 +1,6 @@
 namespace ContentBuilder.Videos;
 
-/// All that is seen at one moment. Two that are equal look the same, so they are drawn only once.
+/// <summary>All that is seen at one moment. Two that are equal look the same, so they are drawn only once.</summary>
 internal abstract record Picture
 {
     public const int Width = 480, Height = 360;

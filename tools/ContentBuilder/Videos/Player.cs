@@ -1,11 +1,11 @@
 namespace ContentBuilder.Videos;
 
-/// Somebody who holds the whole ukulele, with a ring around the place that it is about.
+/// <summary>Somebody who holds the whole ukulele, with a ring around the place that it is about.</summary>
 internal sealed class Player(Film film, Ukulele ukulele) : IScene
 {
     private const float Turn = 70;
 
-    /// How far a peg takes its string, in half tones. It begins too low.
+    /// <summary>How far a peg takes its string, in half tones. It begins too low.</summary>
     private const double Step = 0.8;
 
     private readonly float[] _pegs = new float[Ukulele.Strings];
@@ -24,7 +24,7 @@ internal sealed class Player(Film film, Ukulele ukulele) : IScene
         _peg = -1;
     }
 
-    /// The string is heard before and after.
+    /// <summary>The string is heard before and after.</summary>
     public void Tune(int @string, bool isHigher)
     {
         Show("pegs");

@@ -1,21 +1,21 @@
 namespace ContentBuilder.Videos;
 
-/// A video as it is written down: what is said, line by line, and what is seen and heard meanwhile.
+/// <summary>A video as it is written down: what is said, line by line, and what is seen and heard meanwhile.</summary>
 internal sealed record Script(string Id, Line[] Lines)
 {
-    /// Beats a minute of every loop.
+    /// <summary>Beats a minute of every loop.</summary>
     public const int LoopTempo = 80;
 
-    /// It goes on and on, so nothing stands before or after its one line.
+    /// <summary>It goes on and on, so nothing stands before or after its one line.</summary>
     public bool IsLoop { get; init; }
 
-    /// Those for the baritone begin with its letter.
+    /// <summary>Those for the baritone begin with its letter.</summary>
     public bool IsBaritone => Id[0] == 'b';
 
-    /// All that it is made of.
+    /// <summary>All that it is made of.</summary>
     public override string ToString() => $"{Id}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
 
-    /// Each begins with the number of its lesson; an empty line ends it.
+    /// <summary>Each begins with the number of its lesson; an empty line ends it.</summary>
     public static IEnumerable<Script> ReadAll(string text) =>
         text.ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(static part =>
         {
@@ -24,7 +24,7 @@ internal sealed record Script(string Id, Line[] Lines)
         });
 }
 
-/// What the learner reads, and the cues that it stands for.
+/// <summary>What the learner reads, and the cues that it stands for.</summary>
 internal sealed record Line(string Caption, string[] Cues)
 {
     public static Line Read(string row)
@@ -35,6 +35,6 @@ internal sealed record Line(string Caption, string[] Cues)
 
     public override string ToString() => $"{Caption}|{string.Join(' ', Cues)}";
 
-    /// Time enough to read it and to look.
+    /// <summary>Time enough to read it and to look.</summary>
     public double Seconds => 2 + Caption.Length / 12.0;
 }

@@ -3,14 +3,15 @@ using SkiaSharp;
 
 namespace ContentBuilder.Videos;
 
-/// The strings above the sound hole and the hand that plays them, as somebody sees it who sits opposite.
+/// <summary>The strings above the sound hole and the hand that plays them, as somebody sees it who sits
+/// opposite.</summary>
 internal sealed record StrumPicture(string Strings) : Picture
 {
-    /// From above: the pattern, the strings and the hand, and room for the words. What holds for a while, the chord and
-    /// the present stroke, stands at the side.
+    /// <summary>From above: the pattern, the strings and the hand, and room for the words. What holds for a while, the
+    /// chord and the present stroke, stands at the side.</summary>
     private const float Sheet = 54, Highest = 142, Side = 441;
 
-    /// From string to string.
+    /// <summary>From string to string.</summary>
     public const float Gap = 39;
 
     private static readonly SKColor Still = new(0xFFFFF3E2);
@@ -25,29 +26,30 @@ internal sealed record StrumPicture(string Strings) : Picture
 
     public required (int, int, int, int) Frets { get; init; }
 
-    /// What follows once the pattern is over, or none.
+    /// <summary>What follows once the pattern is over, or none.</summary>
     public required string NextChord { get; init; }
 
-    /// Of the hand, from the middle of the strings.
+    /// <summary>Of the hand, from the middle of the strings.</summary>
     public required float HandAt { get; init; }
 
-    /// It goes past the strings without a touch.
+    /// <summary>It goes past the strings without a touch.</summary>
     public required bool IsInAir { get; init; }
 
-    /// It lies on the strings, which are silent.
+    /// <summary>It lies on the strings, which are silent.</summary>
     public required bool IsFlat { get; init; }
 
-    /// The string that a finger of its own plucks, or −1.
+    /// <summary>The string that a finger of its own plucks, or −1.</summary>
     public required int Picked { get; init; }
 
-    /// The letters of all strokes, those of loud ones as capitals, how they are counted, and the present one.
+    /// <summary>The letters of all strokes, those of loud ones as capitals, how they are counted, and the present
+    /// one.</summary>
     public required string Strokes { get; init; }
 
     public required string Counts { get; init; }
 
     public required int Current { get; init; }
 
-    /// Where it isn't written elsewhere.
+    /// <summary>Where it isn't written elsewhere.</summary>
     public required bool IsWritten { get; init; }
 
     private char Sign => Current >= 0 ? char.ToLowerInvariant(Strokes[Current]) : ' ';
@@ -121,7 +123,7 @@ internal sealed record StrumPicture(string Strings) : Picture
         brush.Text($"{Strings[i]}", 20, y - 9, 17, brush.Colours.Ink);
     }
 
-    /// Its word stands between two strings.
+    /// <summary>Its word stands between two strings.</summary>
     private void PaintSign(Brush brush)
     {
         const float y = 203;
@@ -132,7 +134,7 @@ internal sealed record StrumPicture(string Strings) : Picture
         brush.Text(word, Side, y + 44, 19, brush.Colours.Ink);
     }
 
-    /// The hand moves below it.
+    /// <summary>The hand moves below it.</summary>
     private void PaintSheet(Brush brush)
     {
         const float cell = 46, stroke = 21, count = 47;

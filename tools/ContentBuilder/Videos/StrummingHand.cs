@@ -2,41 +2,45 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// The hand at the sound hole. It swings down and up without a stop, and now and then misses the strings.
+/// <summary>The hand at the sound hole. It swings down and up without a stop, and now and then misses the
+/// strings.</summary>
 internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 {
-    /// Seconds of a single stroke, of the way back to where the next one begins, and of waiting there.
+    /// <summary>Seconds of a single stroke, of the way back to where the next one begins, and of waiting
+    /// there.</summary>
     private const double Slow = 0.62, Return = 0.32, Before = 0.4;
 
-    /// How far the hand swings from where its finger meets the strings' middle, and how far if it shouts.
+    /// <summary>How far the hand swings from where its finger meets the strings' middle, and how far if it
+    /// shouts.</summary>
     private const float Reach = 72, Far = 90;
 
-    /// Pictures of each swing, and the smallest move of the hand. Equal ones are stored once, at whatever tempo.
+    /// <summary>Pictures of each swing, and the smallest move of the hand. Equal ones are stored once, at whatever
+    /// tempo.</summary>
     private const int Places = 12;
 
     private const float Grid = 6;
 
-    /// The part of a stroke for which the hand still lingers where it turned.
+    /// <summary>The part of a stroke for which the hand still lingers where it turned.</summary>
     private const double Turning = 0.25;
 
-    /// Of a bar, for as many strokes as there is room for.
+    /// <summary>Of a bar, for as many strokes as there is room for.</summary>
     private const string HalfBeats = "1+2+3+4+";
 
     private Stroke[] _strokes = [];
     private string _counts = "", _next = "";
     private double _start, _end, _step = 1;
 
-    /// 1 if the first way leads up.
+    /// <summary>1 if the first way leads up.</summary>
     private int _first;
 
-    /// The last stroke of the round before, or −1.
+    /// <summary>The last stroke of the round before, or −1.</summary>
     private int _former;
 
     private float _reach = Reach, _height = -Reach;
     private int _picked = -1;
     private bool _isSwinging, _isReturning;
 
-    /// The pattern stands above the strings.
+    /// <summary>The pattern stands above the strings.</summary>
     public bool Writes { get; init; } = true;
 
     public Picture Now(double second)
@@ -59,7 +63,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         };
     }
 
-    /// Single strokes, large and slow. Those of a whole bar are counted.
+    /// <summary>Single strokes, large and slow. Those of a whole bar are counted.</summary>
     public void Strum(Stroke[] strokes)
     {
         _reach = strokes[0].Strength > 1 ? Far : Reach;
@@ -68,7 +72,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 
     public static double SecondsOf(Stroke[] strokes) => Return + Before + strokes.Length * Slow;
 
-    /// As often as there are chords; an empty one stands for what is held already.
+    /// <summary>As often as there are chords; an empty one stands for what is held already.</summary>
     public void Strum(Pattern pattern, double tempo, string[] chords, double before = 0.5)
     {
         _reach = Reach;
@@ -85,7 +89,8 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         }
     }
 
-    /// One string after the other, with a single finger that goes down and is at each string when it sounds.
+    /// <summary>One string after the other, with a single finger that goes down and is at each string when it
+    /// sounds.</summary>
     public void Brush()
     {
         const float before = 0.3f;
@@ -99,7 +104,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         });
     }
 
-    /// Each finger has its string.
+    /// <summary>Each finger has its string.</summary>
     public void Pick(int @string)
     {
         _isSwinging = false;
@@ -143,7 +148,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         _isSwinging = false;
     }
 
-    /// To where the next stroke begins, past the strings if need be.
+    /// <summary>To where the next stroke begins, past the strings if need be.</summary>
     private void GoTo(float height)
     {
         _isSwinging = false;

@@ -3,7 +3,7 @@ using ContentBuilder.Playing;
 
 namespace ContentBuilder.Videos;
 
-/// All videos, and the files that become of them.
+/// <summary>All videos, and the files that become of them.</summary>
 internal sealed class Studio
 {
     private readonly Dictionary<string, Pattern> _patterns;
@@ -22,7 +22,7 @@ internal sealed class Studio
 
     public IEnumerable<Script> Scripts => _lessons.Concat(Clips.All);
 
-    /// Those with much strumming take longest, and come first.
+    /// <summary>Those with much strumming take longest, and come first.</summary>
     public IEnumerable<Product[]> Videos => Scripts.OrderByDescending(CountOfRounds).Select(script => new Product[]
     {
         new($"videos/{script.Id}.avi", () => Cinema.Video(Film(script))) { MadeFrom = WhatIsSeen(script) },

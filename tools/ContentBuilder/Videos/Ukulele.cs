@@ -4,15 +4,16 @@ using ContentBuilder.Strings;
 
 namespace ContentBuilder.Videos;
 
-/// The instrument of a video: where it is pressed down, and which strings ring. What is heard is what is seen.
+/// <summary>The instrument of a video: where it is pressed down, and which strings ring. What is heard is what is
+/// seen.</summary>
 internal sealed class Ukulele(Tuning tuning)
 {
     public const int Strings = 4;
 
-    /// Seconds, when all ring one after the other.
+    /// <summary>Seconds, when all ring one after the other.</summary>
     public const float BetweenStrings = 0.32f;
 
-    /// In seconds; then a string looks a third as wide.
+    /// <summary>In seconds; then a string looks a third as wide.</summary>
     private const double Fading = 1.1;
 
     private const double Softest = 0.15;
@@ -24,13 +25,13 @@ internal sealed class Ukulele(Tuning tuning)
 
     public Tuning Tuning => tuning;
 
-    /// Of the strings, from the one nearest to the player's chin on.
+    /// <summary>Of the strings, from the one nearest to the player's chin on.</summary>
     public string Names { get; } = tuning == Tuning.Standard ? "GCEA" : "DGBE";
 
-    /// Each finger, by its number.
+    /// <summary>Each finger, by its number.</summary>
     public Press?[] Presses { get; } = new Press?[5];
 
-    /// How far a string is out of tune, in half tones.
+    /// <summary>How far a string is out of tune, in half tones.</summary>
     public double[] Off { get; } = new double[Strings];
 
     public string Chord { get; set; } = "";
@@ -41,10 +42,10 @@ internal sealed class Ukulele(Tuning tuning)
             Presses.Max(press => press is { } held && @string >= held.First && @string <= held.Last ? held.Fret : 0)),
     ];
 
-    /// The strings of a press by their names, and a fret.
+    /// <summary>The strings of a press by their names, and a fret.</summary>
     public Press Place(string strings, int fret) => new(Names.IndexOf(strings[0]), Names.IndexOf(strings[^1]), fret);
 
-    /// Where the fingers are for a chord. One that holds most strings lies over all of them.
+    /// <summary>Where the fingers are for a chord. One that holds most strings lies over all of them.</summary>
     public IEnumerable<(int Finger, Press Press)> Shape(string chord)
     {
         var shape = tuning.Shape(ChordName.Parse(chord));
@@ -71,7 +72,7 @@ internal sealed class Ukulele(Tuning tuning)
         _struck.Add((@string, second, 1));
     }
 
-    /// One string after the other; the time that it takes.
+    /// <summary>One string after the other; the time that it takes.</summary>
     public double PluckAll(double second)
     {
         for (var i = 0; i < Strings; i++)
@@ -79,7 +80,7 @@ internal sealed class Ukulele(Tuning tuning)
         return Strings * BetweenStrings + 1;
     }
 
-    /// Strokes with the same seed sound alike, so a round may follow another without a gap.
+    /// <summary>Strokes with the same seed sound alike, so a round may follow another without a gap.</summary>
     public void Strum(double second, StrokeKind kind, double strength, int seed)
     {
         _sound.Strum([.. tuning.Strings.Zip(Frets, static (open, fret) => open + fret)], second, kind, strength, seed);
@@ -87,7 +88,7 @@ internal sealed class Ukulele(Tuning tuning)
             _struck.Add((i, second, kind == StrokeKind.Muted ? 0 : (float)Math.Min(1, 0.3 + 0.7 * strength)));
     }
 
-    /// How wide each string swings, in a few steps: so most pictures resemble the one before.
+    /// <summary>How wide each string swings, in a few steps: so most pictures resemble the one before.</summary>
     public Vector4 Ringing(double second)
     {
         Vector4 ringing = default;
@@ -102,10 +103,10 @@ internal sealed class Ukulele(Tuning tuning)
         return ringing;
     }
 
-    /// One that is cut off goes on elsewhere.
+    /// <summary>One that is cut off goes on elsewhere.</summary>
     public float[] Sound(double seconds, bool isCut = false) =>
         Room.Parlour.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
 }
 
-/// A finger on one string or flat over several.
+/// <summary>A finger on one string or flat over several.</summary>
 internal readonly record struct Press(int First, int Last, int Fret);

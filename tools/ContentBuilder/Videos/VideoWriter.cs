@@ -2,14 +2,14 @@ using System.Text;
 
 namespace ContentBuilder.Videos;
 
-/// Writes AVI files whose index may show a picture more than once, so that a picture that comes back costs nothing.
-/// Its pictures are WebP, and the sound is an Ogg Vorbis file in one piece.
+/// <summary>Writes AVI files whose index may show a picture more than once, so that a picture that comes back costs
+/// nothing. Its pictures are WebP, and the sound is an Ogg Vorbis file in one piece.</summary>
 internal static class VideoWriter
 {
     private const short OggVorbis = 0x674F;
     private const int KeyFrame = 0x10;
 
-    /// The pictures, and the number of the one to show at each moment.
+    /// <summary>The pictures, and the number of the one to show at each moment.</summary>
     public static byte[] File(
         IReadOnlyList<byte[]> pictures, IReadOnlyList<int> order, int pace, (int Width, int Height) size, byte[] sound)
     {

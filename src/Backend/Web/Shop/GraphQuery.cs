@@ -2,11 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// One member that a query asks for: under which name, which of its items, and which of their members.
+/// <summary>One member that a query asks for: under which name, which of its items, and which of their
+/// members.</summary>
 internal sealed record Selection(
     string Name, string Alias, IReadOnlyDictionary<string, string> Arguments, IReadOnlyList<Selection> Members);
 
-/// Reads the part of GraphQL that shop pages need: one query of nested members with aliases and plain arguments.
+/// <summary>Reads the part of GraphQL that shop pages need: one query of nested members with aliases and plain
+/// arguments.</summary>
 internal sealed partial class GraphQuery
 {
     private readonly List<string> _words;

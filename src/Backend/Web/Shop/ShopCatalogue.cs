@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// What a shop's queries can ask for, made of the plain lists that its keeper writes.
+/// <summary>What a shop's queries can ask for, made of the plain lists that its keeper writes.</summary>
 internal static class ShopCatalogue
 {
     public static JsonNode Read(JsonNode file)
@@ -14,7 +14,7 @@ internal static class ShopCatalogue
                     handle => products.Items.Where(product => product["handle"].AsText == handle.AsText)))))))));
     }
 
-    /// Every word must be there, somewhere; nothing in the words means anything else.
+    /// <summary>Every word must be there, somewhere; nothing in the words means anything else.</summary>
     public static JsonNode Find(JsonNode connection, string words)
     {
         var wanted = words.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

@@ -3,13 +3,14 @@ using System.Net;
 
 namespace Backend;
 
-/// Answers queries about merchandise from the file of the shop's keeper, as it stands at that moment.
+/// <summary>Answers queries about merchandise from the file of the shop's keeper, as it stands at that
+/// moment.</summary>
 internal sealed class ShopService(string file)
 {
-    /// Shortens a list.
+    /// <summary>Shortens a list.</summary>
     private const string First = "first";
 
-    /// Keeps what these words are found in.
+    /// <summary>Keeps what these words are found in.</summary>
     private const string Search = "query";
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
@@ -43,7 +44,7 @@ internal sealed class ShopService(string file)
         return picked;
     }
 
-    /// Any argument but those two looks for the one item with that member.
+    /// <summary>Any argument but those two looks for the one item with that member.</summary>
     private static JsonNode Choose(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
         var wanted = arguments.Where(static a => a.Key is not (First or Search)).ToList();

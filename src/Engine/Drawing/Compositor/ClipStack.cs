@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Keeps the canvas clipped by the masks that hold for what is drawn next.
+/// <summary>Keeps the canvas clipped by the masks that hold for what is drawn next.</summary>
 internal sealed class ClipStack
 {
     private readonly List<int> _entered = [];
@@ -70,7 +70,7 @@ internal sealed class ClipStack
         _entered.RemoveAt(_entered.Count - 1);
     }
 
-    /// Lets the picture of the layer fade out towards both ends of this way.
+    /// <summary>Lets the picture of the layer fade out towards both ends of this way.</summary>
     private void Fade(in ClipItem item, Vector2 way, float softness)
     {
         var length = way.Length();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The parts of the surface that have to be drawn anew: a few rectangles that do not overlap.
+/// <summary>The parts of the surface that have to be drawn anew: a few rectangles that do not overlap.</summary>
 internal sealed class Damage
 {
     private const int MostParts = 6;
@@ -48,7 +48,7 @@ internal sealed class Damage
         outer.Left <= inner.Left && outer.Top <= inner.Top &&
         outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
 
-    /// Joins the two whose union wastes least.
+    /// <summary>Joins the two whose union wastes least.</summary>
     private void MergeClosest(SKRectI surface)
     {
         var (first, second, least) = (0, 1, long.MaxValue);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Everything visible, in the order of drawing: for the painter, and from its end for hits.
+/// <summary>Everything visible, in the order of drawing: for the painter, and from its end for hits.</summary>
 internal sealed class DisplayList
 {
     private readonly List<DrawItem> _items = new(256);
@@ -16,7 +16,7 @@ internal sealed class DisplayList
 
     public ReadOnlySpan<ClipItem> Clips => CollectionsMarshal.AsSpan(_clips);
 
-    /// Everything that the surface shows.
+    /// <summary>Everything that the surface shows.</summary>
     public void Build(Stage stage)
     {
         Clear(new(0, 0, stage.Surface.Width, stage.Surface.Height));
@@ -34,8 +34,8 @@ internal sealed class DisplayList
             Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
     }
 
-    /// The graphics on this object and below it, in the pixels that the matrix leads to. For a picture that is drawn
-    /// once and alone, kept pictures are of no use.
+    /// <summary>The graphics on this object and below it, in the pixels that the matrix leads to. For a picture that is
+    /// drawn once and alone, kept pictures are of no use.</summary>
     public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible, bool isAlone = false)
     {
         Clear(visible);
@@ -43,7 +43,8 @@ internal sealed class DisplayList
         AddContent(target, toPixels, 1, -1, hits: true);
     }
 
-    /// The topmost graphic that takes hits at this pixel. With a list for all of them, those below it go there too.
+    /// <summary>The topmost graphic that takes hits at this pixel. With a list for all of them, those below it go there
+    /// too.</summary>
     public Graphic? Hit(Vector2 pixel, List<Graphic>? all = null)
     {
         for (var i = _items.Count - 1; i >= 0; i--)
@@ -166,7 +167,7 @@ internal sealed class DisplayList
                 Add(child, toPixels, alpha, clip, hits);
     }
 
-    /// The pixels that a rectangle touches, one more all around for soft edges.
+    /// <summary>The pixels that a rectangle touches, one more all around for soft edges.</summary>
     public static SKRectI Outline(SKRect rect, Matrix3x2 place)
     {
         var a = Vector2.Transform(new(rect.Left, rect.Top), place);

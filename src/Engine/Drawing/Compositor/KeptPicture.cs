@@ -2,10 +2,11 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The picture of a tree that often moves as a whole, kept in tiles, so that moving it draws only what comes into view.
+/// <summary>The picture of a tree that often moves as a whole, kept in tiles, so that moving it draws only what comes
+/// into view.</summary>
 internal sealed class KeptPicture(SceneObject owner) : IDrawn
 {
-    /// In the tree's units: a longer way would cost too many digits.
+    /// <summary>In the tree's units: a longer way would cost too many digits.</summary>
     private const float FarthestOrigin = 30_000;
 
     private readonly Picture _picture = new() { Slack = 0.03f };
@@ -15,17 +16,19 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     private Matrix3x2 _shapeBefore;
     private Vector2 _origin;
 
-    /// Of the tile at (0, 0): a corner of what there is to see, so that it takes as few tiles as possible.
+    /// <summary>Of the tile at (0, 0): a corner of what there is to see, so that it takes as few tiles as
+    /// possible.</summary>
     private SKPointI _corner;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
 
-    /// Everything in the tree has moved this way and the tree the other way, so that what is drawn stays right.
+    /// <summary>Everything in the tree has moved this way and the tree the other way, so that what is drawn stays
+    /// right.</summary>
     public void Shift(Vector2 way) => _origin += way;
 
-    /// From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree grows,
-    /// shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.
+    /// <summary>From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree
+    /// grows, shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.</summary>
     public Matrix3x2 Follow(Matrix3x2 toPixels)
     {
         var shape = toPixels with { M31 = 0, M32 = 0 };
@@ -49,7 +52,8 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
-    /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
+    /// <summary>Builds the tree's own display list for what can be seen of it, and draws what is missing or has
+    /// changed.</summary>
     public void Update(SKRectI visible)
     {
         var toPicture = Matrix3x2.CreateTranslation(-_origin) * _shape;
@@ -102,7 +106,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
 
     public void Release() => Drop(SKRectI.Empty);
 
-    /// Not so much larger or smaller that it would look bad.
+    /// <summary>Not so much larger or smaller that it would look bad.</summary>
     private bool IsLike(Matrix3x2 shape) =>
         MathF.Abs(shape.GetDeterminant() / _shape.GetDeterminant()) is > 0.5f and < 2;
 
@@ -130,7 +134,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         canvas.Restore();
     }
 
-    /// All tiles but these.
+    /// <summary>All tiles but these.</summary>
     private void Drop(SKRectI except)
     {
         foreach (var (place, tile) in _tiles)

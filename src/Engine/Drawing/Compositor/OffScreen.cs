@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pixels to draw on, all of one kind, so that one is copied onto another without a change.
+/// <summary>Pixels to draw on, all of one kind, so that one is copied onto another without a change.</summary>
 internal static class OffScreen
 {
     public static SKSurface Create(int width, int height) => SKSurface.Create(InfoOf(width, height));

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pixels that follow a display list: finds out what has changed since the last pass, and draws that.
+/// <summary>Pixels that follow a display list: finds out what has changed since the last pass, and draws
+/// that.</summary>
 internal sealed class Picture
 {
     private static int _lastPass;
@@ -11,14 +12,14 @@ internal sealed class Picture
     private DisplayList _before = new();
     private int _pass;
 
-    /// In pixels: what has moved less since it was drawn stays as it is.
+    /// <summary>In pixels: what has moved less since it was drawn stays as it is.</summary>
     public float Slack { get; init; }
 
     public DisplayList List { get; private set; } = new();
 
     public Damage Damage { get; } = new();
 
-    /// The list for the new pass is filled by the caller.
+    /// <summary>The list for the new pass is filled by the caller.</summary>
     public DisplayList Begin()
     {
         (List, _before) = (_before, List);
@@ -60,7 +61,7 @@ internal sealed class Picture
         a.M11 == b.M11 && a.M12 == b.M12 && a.M21 == b.M21 && a.M22 == b.M22 &&
         MathF.Abs(a.M31 - b.M31) <= Slack && MathF.Abs(a.M32 - b.M32) <= Slack;
 
-    /// Draws one part anew, on this ground. The canvas' origin is the picture's.
+    /// <summary>Draws one part anew, on this ground. The canvas' origin is the picture's.</summary>
     public void Draw(SKCanvas canvas, SKRectI part, SKColorF ground)
     {
         canvas.Save();

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pixels for parts of kept pictures. One picture hands them on to the next: memory that was never written to costs
-/// more than what is drawn there.
+/// <summary>Pixels for parts of kept pictures. One picture hands them on to the next: memory that was never written to
+/// costs more than what is drawn there.</summary>
 internal sealed class Tiles : IDisposable
 {
     public const int Width = 512;
@@ -11,7 +11,7 @@ internal sealed class Tiles : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// As many as a page needs that covers the surface and has some lists on it that go across.
+    /// <summary>As many as a page needs that covers the surface and has some lists on it that go across.</summary>
     private static int Enough
     {
         get
@@ -22,7 +22,7 @@ internal sealed class Tiles : IDisposable
         }
     }
 
-    /// What is on it stays until somebody draws.
+    /// <summary>What is on it stays until somebody draws.</summary>
     public Tile Take() => _spare.TryPop(out var spare) ? spare : new Tile();
 
     public void GiveBack(Tile tile)
@@ -33,7 +33,7 @@ internal sealed class Tiles : IDisposable
             tile.Dispose();
     }
 
-    /// One more, as long as another page would need it. False if there are enough.
+    /// <summary>One more, as long as another page would need it. False if there are enough.</summary>
     public bool Prepare()
     {
         if (_spare.Count >= Enough)
@@ -60,7 +60,7 @@ internal sealed class Tiles : IDisposable
 
         public SKSurface Surface { get; } = OffScreen.Create(Width, Height);
 
-        /// The surface's own pixels: whoever draws a surface copies all of them first.
+        /// <summary>The surface's own pixels: whoever draws a surface copies all of them first.</summary>
         public SKImage Picture { get; }
 
         public void Dispose()

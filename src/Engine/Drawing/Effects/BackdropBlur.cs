@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Shows what lies behind it blurred and multiplied with a colour, both by its material. It sees the surface, so it
-/// has no place below something that keeps its own picture.
+/// <summary>Shows what lies behind it blurred and multiplied with a colour, both by its material. It sees the surface,
+/// so it has no place below something that keeps its own picture.</summary>
 public sealed class BackdropBlur : Graphic
 {
     public const string RadiusName = "_Size";
@@ -17,7 +17,7 @@ public sealed class BackdropBlur : Graphic
 
     public BackdropBlur() => Material = new Material();
 
-    /// In units of the rectangle.
+    /// <summary>In units of the rectangle.</summary>
     [Derived]
     public float Radius { get => Material?.GetNumber(RadiusName) ?? 0; set => Material?.SetNumber(RadiusName, value); }
 
@@ -28,10 +28,10 @@ public sealed class BackdropBlur : Graphic
         set => Material?.SetColour(TintName, value);
     }
 
-    /// Another order of things may mean that others lie behind it.
+    /// <summary>Another order of things may mean that others lie behind it.</summary>
     protected internal override int LookVersion => base.LookVersion + Stage.Running.Painter.OrderVersion;
 
-    /// Something behind it has changed.
+    /// <summary>Something behind it has changed.</summary>
     internal void Forget()
     {
         _blurred?.Dispose();

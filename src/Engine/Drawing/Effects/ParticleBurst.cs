@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Coloured pieces of paper that fly up, turn and fall. They are seen inside the rectangle only.
+/// <summary>Coloured pieces of paper that fly up, turn and fall. They are seen inside the rectangle only.</summary>
 public sealed class ParticleBurst : Graphic
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };
@@ -20,33 +20,33 @@ public sealed class ParticleBurst : Graphic
 
     public int Count { get; set; } = 80;
 
-    /// Where they come from, as a fraction of the rectangle from its lower left corner.
+    /// <summary>Where they come from, as a fraction of the rectangle from its lower left corner.</summary>
     public Vector2 Origin { get; set; } = new(0.5f);
 
-    /// The middle of the ways that they take, in degrees counter-clockwise; 90 is up.
+    /// <summary>The middle of the ways that they take, in degrees counter-clockwise; 90 is up.</summary>
     public float Direction { get; set; } = 90;
 
-    /// How far their ways differ, in degrees.
+    /// <summary>How far their ways differ, in degrees.</summary>
     public float Spread { get; set; } = 360;
 
-    /// At the start, in units a second. The slowest have a third of it.
+    /// <summary>At the start, in units a second. The slowest have a third of it.</summary>
     public float Speed { get; set; } = 900;
 
     public float Gravity { get; set; } = 700;
 
-    /// The longer side of the largest pieces.
+    /// <summary>The longer side of the largest pieces.</summary>
     public float Size { get; set; } = 12;
 
-    /// How long the last piece is seen.
+    /// <summary>How long the last piece is seen.</summary>
     public float Seconds { get; set; } = 2.2f;
 
-    /// Bursts again and again until it is stopped.
+    /// <summary>Bursts again and again until it is stopped.</summary>
     public bool Repeats { get; set; }
 
     [Derived]
     public bool IsPlaying => _flight is { IsOver: false };
 
-    /// A burst that is still flying begins anew.
+    /// <summary>A burst that is still flying begins anew.</summary>
     public void Play()
     {
         Stop();

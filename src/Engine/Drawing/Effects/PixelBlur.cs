@@ -4,17 +4,18 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// Blurs pixels of four bytes fast enough for a moving picture: neighbours are averaged again and again, for strong
-/// blurs in pictures of half the size, a quarter, and so on.
+/// <summary>Blurs pixels of four bytes fast enough for a moving picture: neighbours are averaged again and again, for
+/// strong blurs in pictures of half the size, a quarter, and so on.</summary>
 internal sealed class PixelBlur : IDisposable
 {
-    /// How much wider one round of averaging makes a point, as a variance in pixels.
+    /// <summary>How much wider one round of averaging makes a point, as a variance in pixels.</summary>
     private const float OfOneRound = 0.5f;
 
-    /// The same for one way to half the size and back.
+    /// <summary>The same for one way to half the size and back.</summary>
     private const float OfHalving = 1;
 
-    /// A blur grows for half a second: there is no time for the runtime to find out that these loops matter.
+    /// <summary>A blur grows for half a second: there is no time for the runtime to find out that these loops
+    /// matter.</summary>
     private const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     private byte[] _pixels;
@@ -29,7 +30,7 @@ internal sealed class PixelBlur : IDisposable
         _spare = ArrayPool<byte>.Shared.Rent(width * height * 4);
     }
 
-    /// Row by row, without gaps.
+    /// <summary>Row by row, without gaps.</summary>
     public Span<byte> Pixels => _pixels.AsSpan(0, _width * _height * 4);
 
     public void Blur(float sigma) => Widen(sigma * sigma);
@@ -57,7 +58,8 @@ internal sealed class PixelBlur : IDisposable
             Average();
     }
 
-    /// Each pixel becomes half itself and a quarter of the neighbours on either side, first down, then across.
+    /// <summary>Each pixel becomes half itself and a quarter of the neighbours on either side, first down, then
+    /// across.</summary>
     private void Average()
     {
         var stride = _width * 4;
@@ -94,7 +96,7 @@ internal sealed class PixelBlur : IDisposable
             to[i] = (byte)(((before[i] + after[i] + 1) / 2 + middle[i]) / 2);
     }
 
-    /// One mean is rounded up and the next one down, or many rounds would make the picture lighter.
+    /// <summary>One mean is rounded up and the next one down, or many rounds would make the picture lighter.</summary>
     private static Vector<byte> MeanUp(Vector<byte> a, Vector<byte> b) => (a | b) - HalfOfDifference(a, b);
 
     private static Vector<byte> MeanDown(Vector<byte> a, Vector<byte> b) => (a & b) + HalfOfDifference(a, b);
@@ -102,7 +104,7 @@ internal sealed class PixelBlur : IDisposable
     private static Vector<byte> HalfOfDifference(Vector<byte> a, Vector<byte> b) =>
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
-    /// The mean of each four pixels.
+    /// <summary>The mean of each four pixels.</summary>
     [MethodImpl(AtFullSpeed)]
     private void Halve()
     {

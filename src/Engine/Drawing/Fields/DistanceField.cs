@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Makes pictures of how near the edge of a shape is: it lies at half of white, and it is brighter inside. Small ones
-/// are enough, for between the pixels the edge stays as smooth.
+/// <summary>Makes pictures of how near the edge of a shape is: it lies at half of white, and it is brighter inside.
+/// Small ones are enough, for between the pixels the edge stays as smooth.</summary>
 public static class DistanceField
 {
-    /// The room around the shape, of the whole width.
+    /// <summary>The room around the shape, of the whole width.</summary>
     private const float Margin = 1f / 6;
 
-    /// One with corners is for `NineSlice`: all that a corner needs lies in its quarter.
+    /// <summary>One with corners is for `NineSlice`: all that a corner needs lies in its quarter.</summary>
     public static Sprite Of(OutlineShape shape, int size = 48, bool hasCorners = false)
     {
         var margin = size * Margin;
@@ -34,7 +34,7 @@ public static class DistanceField
         return new(texture) { Border = hasCorners ? new(size / 2f) : default };
     }
 
-    /// The outline in straight pieces about as long as a pixel.
+    /// <summary>The outline in straight pieces about as long as a pixel.</summary>
     private static List<(Vector2 From, Vector2 To)> Pieces(SKPath path)
     {
         List<(Vector2, Vector2)> pieces = [];

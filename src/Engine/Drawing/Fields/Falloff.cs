@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// A soft edge: how far it is moved outwards, or inwards where that is negative, and how wide it is. Both measure the
-/// whole shape from side to side, so half of them falls to each.
+/// <summary>A soft edge: how far it is moved outwards, or inwards where that is negative, and how wide it is. Both
+/// measure the whole shape from side to side, so half of them falls to each.</summary>
 public readonly record struct Falloff(float ExpandOrContract, float BlurRadius, Colour Colour)
 {
     private const float Near = 1e-10f;
 
-    /// What the shape grows by.
+    /// <summary>What the shape grows by.</summary>
     public float Extent => ExpandOrContract + BlurRadius * 0.5f;
 
-    /// But for what rounding does to numbers that were written and read again.
+    /// <summary>But for what rounding does to numbers that were written and read again.</summary>
     public bool Equals(Falloff other) =>
         IsNear(ExpandOrContract, other.ExpandOrContract) && IsNear(BlurRadius, other.BlurRadius) &&
         Vector4.DistanceSquared(ToVector(Colour), ToVector(other.Colour)) < Near;

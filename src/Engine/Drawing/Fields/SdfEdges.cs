@@ -4,11 +4,11 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Cuts pixels to the shape that a distance field has there, and adds the glow and the shadow. The drawing library's
-/// own shaders need ten times as long for it on the processor.
+/// <summary>Cuts pixels to the shape that a distance field has there, and adds the glow and the shadow. The drawing
+/// library's own shaders need ten times as long for it on the processor.</summary>
 internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
 {
-    /// From black to white the field rises by half of its scale, with the edge in the middle.
+    /// <summary>From black to white the field rises by half of its scale, with the edge in the middle.</summary>
     private readonly float _rise = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
     private readonly (int Width, int Height) _size = (field.Width, field.Height);
     private readonly Edge _frame = EdgeOf(material, "", pixelsPerUnit);
@@ -17,7 +17,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
     private readonly Vector4 _glow = Premultiplied(material.GetColour("_InnerColor"));
     private readonly Vector4 _shade = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
 
-    /// In place of a picture.
+    /// <summary>In place of a picture.</summary>
     private readonly uint? _plain = image.Image is null ? Pack(Premultiplied(image.Colour)) : null;
 
     public void Cut(SKSurface surface, SKMatrix toPixels)
@@ -78,7 +78,7 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         }
     }
 
-    /// How far inside the shape, in units, blended from the four pixels around the place.
+    /// <summary>How far inside the shape, in units, blended from the four pixels around the place.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private float DepthAt(ReadOnlySpan<uint> samples, float u, float v)
     {
@@ -108,19 +108,20 @@ internal sealed class SdfEdges(SdfImage image, Material material, SKImage field,
         return (uint)parts.X | (uint)parts.Y << 8 | (uint)parts.Z << 16 | (uint)parts.W << 24;
     }
 
-    /// Blue first, as the pixels have it, and multiplied with its alpha.
+    /// <summary>Blue first, as the pixels have it, and multiplied with its alpha.</summary>
     private static Vector4 Premultiplied(Colour colour) => new Vector4(colour.B, colour.G, colour.R, 1) * colour.A;
 
-    /// None is sharper than the pixels.
+    /// <summary>None is sharper than the pixels.</summary>
     private static Edge EdgeOf(Material material, string name, float pixelsPerUnit) => new(
         material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
 
     private readonly record struct Edge(float Cutoff, float Falloff)
     {
-        /// From here on all is inside.
+        /// <summary>From here on all is inside.</summary>
         public float Depth => (0.5f / Falloff - Cutoff) / 2;
 
-        /// 1 well inside the edge, 0 well outside. Both sides of the shape share what an edge is moved and widened by.
+        /// <summary>1 well inside the edge, 0 well outside. Both sides of the shape share what an edge is moved and
+        /// widened by.</summary>
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public float Inside(float depth)
         {

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A picture, or plain colour, in the shape of a distance field: with a soft edge, a glow inside it and a shadow. What
-/// differs from image to image is in its triangles, all else in the material of the shape.
+/// <summary>A picture, or plain colour, in the shape of a distance field: with a soft edge, a glow inside it and a
+/// shadow. What differs from image to image is in its triangles, all else in the material of the shape.</summary>
 public sealed class SdfImage : MeshGraphic
 {
     private static readonly SKPaint Paint = new();
@@ -26,7 +26,7 @@ public sealed class SdfImage : MeshGraphic
 
     public GraphicLayoutMode ImageStretchingBehavior { get; set => SetFill(ref field, value); }
 
-    /// Draws by a material of its own in place of the shape's.
+    /// <summary>Draws by a material of its own in place of the shape's.</summary>
     public bool HasMaterialOverride => Material is not null;
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -40,7 +40,7 @@ public sealed class SdfImage : MeshGraphic
             SdfMesh.Fill(mesh, this);
     }
 
-    /// The picture is kept as it is however the image moves; turned, it is only a little softer.
+    /// <summary>The picture is kept as it is however the image moves; turned, it is only a little softer.</summary>
     protected internal override void Draw(in DrawArea area)
     {
         var material = Material ?? Shape?.Material;

@@ -1,9 +1,10 @@
 namespace Engine;
 
-/// The triangles of an image: a grid along the cuts of its shape, its picture and its shadow.
+/// <summary>The triangles of an image: a grid along the cuts of its shape, its picture and its shadow.</summary>
 internal static class SdfMesh
 {
-    /// In units. Whatever lies on the border is drawn in by it, so that much of the grid has no width.
+    /// <summary>In units. Whatever lies on the border is drawn in by it, so that much of the grid has no
+    /// width.</summary>
     private const float Narrowest = 0.1f;
 
     public static void Fill(Mesh mesh, SdfImage image)

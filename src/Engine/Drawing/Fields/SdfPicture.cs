@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// What an image of a distance field looks like at some scale: its picture, cut to the shape.
+/// <summary>What an image of a distance field looks like at some scale: its picture, cut to the shape.</summary>
 internal sealed class SdfPicture : IDisposable
 {
-    /// An image can be scaled up so far that it would fill the memory; it is soft by then anyway.
+    /// <summary>An image can be scaled up so far that it would fill the memory; it is soft by then anyway.</summary>
     private const float MostPixels = 8_000_000;
 
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
@@ -31,7 +31,8 @@ internal sealed class SdfPicture : IDisposable
         new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Cut(_surface, canvas.TotalMatrix);
     }
 
-    /// The canvas' origin is the upper left corner of the rectangle. Unless turned, the picture keeps to the pixels.
+    /// <summary>The canvas' origin is the upper left corner of the rectangle. Unless turned, the picture keeps to the
+    /// pixels.</summary>
     public void Draw(SKCanvas canvas, SKPaint paint)
     {
         var matrix = canvas.TotalMatrix;

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// A shape that any number of images have: where its edge is, by a distance field, and how its edge, the glow inside
-/// and the shadow look. They all share its material.
+/// <summary>A shape that any number of images have: where its edge is, by a distance field, and how its edge, the glow
+/// inside and the shadow look. They all share its material.</summary>
 public sealed class SdfShape
 {
     public const string ShapeTexKey = "_ShapeTex";
@@ -10,10 +10,10 @@ public sealed class SdfShape
 
     public Material Material { get; init; } = new();
 
-    /// How the field is laid over the rectangle of an image.
+    /// <summary>How the field is laid over the rectangle of an image.</summary>
     public GraphicLayoutMode StretchBehavior { get; init; }
 
-    /// The size of the corners that `NineSlice` keeps.
+    /// <summary>The size of the corners that `NineSlice` keeps.</summary>
     public int CornerRadius { get; init; }
 
     public Vector2 ShadowOffset { get; init; }
@@ -24,10 +24,10 @@ public sealed class SdfShape
 
     public Falloff DropShadowEdge { get; init; } = new(0, 4, Colour.Clear);
 
-    /// The room that the field has around the shape, as a fraction of the shape's own width.
+    /// <summary>The room that the field has around the shape, as a fraction of the shape's own width.</summary>
     public float ExtentRelativeToWidth { get; init; } = 0.25f;
 
-    /// The same for shapes that look the same.
+    /// <summary>The same for shapes that look the same.</summary>
     public int ContentHash => HashCode.Combine(
         Sdf, StretchBehavior, Material, ShadowOffset.X, ShadowOffset.Y, CornerRadius,
         HashCode.Combine(FrameEdge, InnerGlowEdge, DropShadowEdge));
@@ -40,7 +40,7 @@ public sealed class SdfShape
         Write("Shadow", DropShadowEdge);
     }
 
-    /// The shape itself has the colours of its image.
+    /// <summary>The shape itself has the colours of its image.</summary>
     private void Write(string prefix, Falloff edge)
     {
         Material.SetNumber($"_{prefix}Falloff", 1 / MathF.Max(edge.BlurRadius, 1));

@@ -1,27 +1,29 @@
 namespace Engine;
 
-/// How a sprite is laid over a rectangle.
+/// <summary>How a sprite is laid over a rectangle.</summary>
 public enum GraphicLayoutMode
 {
     Stretch,
 
-    /// All of it is seen, with room left beside it.
+    /// <summary>All of it is seen, with room left beside it.</summary>
     Fit,
 
-    /// The rectangle is full, and what has no room is cut off.
+    /// <summary>The rectangle is full, and what has no room is cut off.</summary>
     Cover,
 
-    /// The corners keep their size.
+    /// <summary>The corners keep their size.</summary>
     NineSlice,
 }
 
-/// A place along one side of the rectangle, and the pixel of the sprite that stands there.
+/// <summary>A place along one side of the rectangle, and the pixel of the sprite that stands there.</summary>
 internal readonly record struct Slice(float Coordinate, float TexCoord);
 
-/// A sprite laid over a rectangle: it is stretched evenly from cut to cut. The scale is that of its pixels.
+/// <summary>A sprite laid over a rectangle: it is stretched evenly from cut to cut. The scale is that of its
+/// pixels.</summary>
 internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical, float Scale)
 {
-    /// The margin is what a distance field has around its shape, which then reaches beyond the rectangle.
+    /// <summary>The margin is what a distance field has around its shape, which then reaches beyond the
+    /// rectangle.</summary>
     public static SpriteCuts GenerateCuts(
         GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
     {
@@ -49,7 +51,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
             size.Length() / (part * pixels).Length());
     }
 
-    /// The pixel at a place. Beyond the cuts it is the outermost one.
+    /// <summary>The pixel at a place. Beyond the cuts it is the outermost one.</summary>
     public static float Interp(float position, Slice[] cuts)
     {
         var before = cuts[0];
@@ -68,7 +70,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
         return before.TexCoord;
     }
 
-    /// The pixel at a place, as a fraction of the whole texture.
+    /// <summary>The pixel at a place, as a fraction of the whole texture.</summary>
     public Vector2 UvAt(Vector2 place, Sprite? sprite) =>
         SpriteToUv(sprite, Interp(place.X, Horizontal), Interp(place.Y, Vertical));
 

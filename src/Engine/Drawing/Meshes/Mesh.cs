@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// Triangles for a graphic to draw. Places are local to its rectangle, y growing upwards.
+/// <summary>Triangles for a graphic to draw. Places are local to its rectangle, y growing upwards.</summary>
 public sealed class Mesh
 {
     public List<Vertex> Vertices { get; } = [];
 
-    /// Three indices for each triangle.
+    /// <summary>Three indices for each triangle.</summary>
     public List<int> Triangles { get; } = [];
 
     public void Clear()
@@ -14,7 +14,7 @@ public sealed class Mesh
         Triangles.Clear();
     }
 
-    /// The index of the new vertex.
+    /// <summary>The index of the new vertex.</summary>
     public int Add(in Vertex vertex)
     {
         Vertices.Add(vertex);
@@ -28,7 +28,7 @@ public sealed class Mesh
         Triangles.Add(c);
     }
 
-    /// Corners in order around it.
+    /// <summary>Corners in order around it.</summary>
     public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
     {
         var first = Add(a);

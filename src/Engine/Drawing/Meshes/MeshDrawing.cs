@@ -4,7 +4,8 @@ namespace Engine;
 
 internal static class MeshDrawing
 {
-    /// Draws the triangles in their colours. With a shader each corner says which of its pixels stands there.
+    /// <summary>Draws the triangles in their colours. With a shader each corner says which of its pixels stands
+    /// there.</summary>
     public static void Draw(this Mesh mesh, SKCanvas canvas, SKPaint paint, Func<Vertex, SKPoint>? pixelOf)
     {
         // A vertex can be named only by 16 bits, so every triangle brings its own.
@@ -24,6 +25,6 @@ internal static class MeshDrawing
         canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }
 
-    /// Textures are measured from their lower left, their pixels from the upper left.
+    /// <summary>Textures are measured from their lower left, their pixels from the upper left.</summary>
     public static SKPoint PixelAt(this SKImage image, float u, float v) => new(u * image.Width, (1 - v) * image.Height);
 }

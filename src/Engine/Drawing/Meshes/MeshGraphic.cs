@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A graphic made of triangles, which it is asked for only after it was marked or got another size.
+/// <summary>A graphic made of triangles, which it is asked for only after it was marked or got another size.</summary>
 public abstract class MeshGraphic : Graphic, ISizeChanged
 {
     private static readonly SKPaint Paint = new() { Color = SKColors.White };
@@ -14,7 +14,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
     private SKImage? _picture;
     private (SKMatrix Place, SKRectI Part, int Version) _pictureOf;
 
-    /// What is drawn, to be read back.
+    /// <summary>What is drawn, to be read back.</summary>
     public Mesh Mesh
     {
         get
@@ -29,12 +29,12 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         }
     }
 
-    /// The texture on the triangles, in their colours. Without one the colours are plain.
+    /// <summary>The texture on the triangles, in their colours. Without one the colours are plain.</summary>
     protected virtual Texture? MainTexture => null;
 
     protected internal override int LookVersion => base.LookVersion + (MainTexture?.Version ?? 0);
 
-    /// Triangles may lie outside the rectangle.
+    /// <summary>Triangles may lie outside the rectangle.</summary>
     protected internal override Padding Overflow
     {
         get
@@ -50,7 +50,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         }
     }
 
-    /// Asks for the triangles anew before the graphic is drawn again.
+    /// <summary>Asks for the triangles anew before the graphic is drawn again.</summary>
     public void MarkMesh()
     {
         _isStale = true;
@@ -65,7 +65,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         base.DisableStep();
     }
 
-    /// Puts the triangles into an empty mesh.
+    /// <summary>Puts the triangles into an empty mesh.</summary>
     protected abstract void Fill(Mesh mesh);
 
     protected internal override void Draw(in DrawArea area)

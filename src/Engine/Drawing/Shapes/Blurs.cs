@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Blurred mask filters, one for each strength in use.
+/// <summary>Blurred mask filters, one for each strength in use.</summary>
 internal static class Blurs
 {
     private static readonly Dictionary<float, SKMaskFilter> Made = [];

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Colours along a line through the middle. Angle 0 runs from left to right, 90 from top to bottom.
+/// <summary>Colours along a line through the middle. Angle 0 runs from left to right, 90 from top to bottom.</summary>
 public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 {
-    /// More steps than anyone can tell apart.
+    /// <summary>More steps than anyone can tell apart.</summary>
     private const int Steps = 1024;
 
     private SKImage? _strip;

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// An icon in one colour, as large as the shorter side of its rectangle.
+/// <summary>An icon in one colour, as large as the shorter side of its rectangle.</summary>
 public sealed class Icon : FilledGraphic
 {
     private static readonly SKPaint Paint = Paints.Smooth();
 
     public IconShape? Shape { get; set => SetLook(ref field, value); }
 
-    /// What the lines enclose. Usually it is a breath of their own colour.
+    /// <summary>What the lines enclose. Usually it is a breath of their own colour.</summary>
     public Colour? Inside { get; set => SetLook(ref field, value); }
 
     protected internal override void Draw(in DrawArea area)

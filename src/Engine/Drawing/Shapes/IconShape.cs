@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// The outline of an icon in a square of 24 units: an optional soft part, then the lines.
+/// <summary>The outline of an icon in a square of 24 units: an optional soft part, then the lines.</summary>
 public sealed class IconShape(string path, string? soft = null)
 {
     public const float Units = 24;

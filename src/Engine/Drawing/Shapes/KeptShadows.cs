@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pictures of shadows, for to blur one takes longer than all else about its shape. Between its corners a shadow looks
-/// the same all along, so one picture does for shapes of all sizes, and for those that grow.
+/// <summary>Pictures of shadows, for to blur one takes longer than all else about its shape. Between its corners a
+/// shadow looks the same all along, so one picture does for shapes of all sizes, and for those that grow.</summary>
 internal sealed class KeptShadows : IDisposable
 {
-    /// Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a softness
-    /// a little off can't be seen.
+    /// <summary>Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a
+    /// softness a little off can't be seen.</summary>
     private const float Steps = 7;
 
-    /// In pixels. What reaches farther is so soft that half of the pixels do.
+    /// <summary>In pixels. What reaches farther is so soft that half of the pixels do.</summary>
     private const float Soft = 64;
 
     private static readonly SKPaint Paint = new();
@@ -18,12 +18,12 @@ internal sealed class KeptShadows : IDisposable
     private readonly Dictionary<Key, Kept> _pictures = [];
     private long _pixels;
 
-    /// What the picture is of: the shape without what can be stretched, in pixels.
+    /// <summary>What the picture is of: the shape without what can be stretched, in pixels.</summary>
     private readonly record struct Key(Elevation Shadow, Radii Radius, float Width, float Height, float Scale);
 
     private readonly record struct Kept(SKImage Image, SKLattice Parts);
 
-    /// On whole pixels, where the shape isn't turned.
+    /// <summary>On whole pixels, where the shape isn't turned.</summary>
     /// <param name="draw">Draws the shadow as strong as its area says.</param>
     public void Draw(in DrawArea area, Elevation shadow, Radii radius, float alpha, Action<DrawArea> draw)
     {
@@ -65,7 +65,7 @@ internal sealed class KeptShadows : IDisposable
         _pixels = 0;
     }
 
-    /// Of a long side only the corners, out of each other's reach, and a pixel between them.
+    /// <summary>Of a long side only the corners, out of each other's reach, and a pixel between them.</summary>
     private static float WithoutMiddle(float length, int corner) =>
         MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A line with round ends through points, or dots along it. The points count from the rectangle's lower left corner.
+/// <summary>A line with round ends through points, or dots along it. The points count from the rectangle's lower left
+/// corner.</summary>
 public sealed class Line : FilledGraphic
 {
     private static readonly SKPaint Paint = new()
@@ -22,7 +23,7 @@ public sealed class Line : FilledGraphic
         }
     } = [];
 
-    /// Runs through the points in a curve.
+    /// <summary>Runs through the points in a curve.</summary>
     public bool IsSmooth
     {
         get;
@@ -35,10 +36,10 @@ public sealed class Line : FilledGraphic
 
     public float Thickness { get; set => SetReach(ref field, value); } = 1;
 
-    /// Above 0 the line is made of dots, this far from middle to middle.
+    /// <summary>Above 0 the line is made of dots, this far from middle to middle.</summary>
     public float Gap { get; set => SetLook(ref field, value); }
 
-    /// Fills what lies between the line and the lower edge.
+    /// <summary>Fills what lies between the line and the lower edge.</summary>
     public Colour Ground { get; set => SetLook(ref field, value); } = Colour.Clear;
 
     protected internal override Padding Overflow

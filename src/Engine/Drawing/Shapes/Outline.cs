@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Any shape, stretched over the rectangle: filled, with a line around it, or both.
+/// <summary>Any shape, stretched over the rectangle: filled, with a line around it, or both.</summary>
 public sealed class Outline : FilledGraphic
 {
     private static readonly SKPaint Fill = new() { IsAntialias = true };
@@ -13,7 +13,7 @@ public sealed class Outline : FilledGraphic
 
     public OutlineShape? Shape { get; set => SetLook(ref field, value); }
 
-    /// The width of a line along the edge, half inside and half outside; 0 is none.
+    /// <summary>The width of a line along the edge, half inside and half outside; 0 is none.</summary>
     public float Border { get; set => SetReach(ref field, value); }
 
     public Colour BorderColour { get; set => SetLook(ref field, value); } = Colour.Black;

@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Makes paints for the shapes of the first picture. One that is simply made anew comes with the system's font, and the
-/// first of them waits until every font file is read.
+/// <summary>Makes paints for the shapes of the first picture. One that is simply made anew comes with the system's
+/// font, and the first of them waits until every font file is read.</summary>
 internal static class Paints
 {
     private static readonly SKFont NoLetters = new(SKTypeface.Empty);
@@ -16,7 +16,7 @@ internal static class Paints
         return paint;
     }
 
-    /// Marked as out of date, but there is no other way.
+    /// <summary>Marked as out of date, but there is no other way.</summary>
     [UnsafeAccessor(UnsafeAccessorKind.Constructor)]
     private static extern SKPaint Make(SKFont font);
 }

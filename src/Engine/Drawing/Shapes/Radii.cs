@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// How round the corners are. More than half the height makes a capsule.
+/// <summary>How round the corners are. More than half the height makes a capsule.</summary>
 public readonly record struct Radii(float TopLeft, float TopRight, float BottomRight, float BottomLeft)
 {
     public static readonly Radii Capsule = new(1e6f);

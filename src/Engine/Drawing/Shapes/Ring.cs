@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A circle line inside the rectangle, whole or in part.
+/// <summary>A circle line inside the rectangle, whole or in part.</summary>
 public sealed class Ring : Graphic
 {
     private static readonly SKPaint Paint = Paints.Smooth(SKPaintStyle.Stroke);
 
     public float Thickness { get; set => SetLook(ref field, value); } = 1;
 
-    /// The part of the circle that is drawn, clockwise from the start.
+    /// <summary>The part of the circle that is drawn, clockwise from the start.</summary>
     public float Amount { get; set => SetLook(ref field, value); } = 1;
 
-    /// In degrees; -90 is the top.
+    /// <summary>In degrees; -90 is the top.</summary>
     public float Start { get; set => SetLook(ref field, value); } = -90;
 
     protected internal override void Draw(in DrawArea area)

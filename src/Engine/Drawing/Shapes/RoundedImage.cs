@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// A rounded rectangle with a colour or gradient, a border and a shadow.
+/// <summary>A rounded rectangle with a colour or gradient, a border and a shadow.</summary>
 public class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = Paints.Smooth();
@@ -13,12 +13,12 @@ public class RoundedImage : FilledGraphic
 
     public Elevation? Shadow { get; set => SetReach(ref field, value); }
 
-    /// The width of a line inside the edge; 0 is none.
+    /// <summary>The width of a line inside the edge; 0 is none.</summary>
     public float Border { get; set => SetLook(ref field, value); }
 
     public Colour BorderColour { get; set => SetLook(ref field, value); } = Colour.Black;
 
-    /// How far the edge fades out.
+    /// <summary>How far the edge fades out.</summary>
     public float Softness { get; set => SetReach(ref field, value); }
 
     protected internal override Padding Overflow =>
@@ -116,7 +116,7 @@ public class RoundedImage : FilledGraphic
         SKPoint Both(float radius) => new(Corner(radius, rect, grown), Corner(radius, rect, grown));
     }
 
-    /// The corners keep their middle points when the shape grows.
+    /// <summary>The corners keep their middle points when the shape grows.</summary>
     private static float Corner(float radius, SKRect rect, float grown) =>
         radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, Math.Min(rect.Width, rect.Height) / 2);
 }

@@ -1,20 +1,21 @@
 namespace Engine;
 
-/// Textures out of packed blocks of 16 bytes, each for a square of pixels.
+/// <summary>Textures out of packed blocks of 16 bytes, each for a square of pixels.</summary>
 public sealed class BlockTextures
 {
     private const int BlockBytes = 16;
 
-    /// Only graphics hardware gains from them. The processor, which draws here, has to unpack them first.
+    /// <summary>Only graphics hardware gains from them. The processor, which draws here, has to unpack them
+    /// first.</summary>
     public bool IsOn { get; set; }
 
     public bool Supports(int side) => IsOn && BlockReader.Reads(side);
 
-    /// What a picture takes.
+    /// <summary>What a picture takes.</summary>
     public static long BytesOf(int width, int height, int side) =>
         (long)((width + side - 1) / side) * ((height + side - 1) / side) * BlockBytes;
 
-    /// One that is only shown. Each further level is half as large as the one before.
+    /// <summary>One that is only shown. Each further level is half as large as the one before.</summary>
     public Texture Create(int width, int height, int side, IReadOnlyList<ReadOnlyMemory<byte>> levels)
     {
         if (!Supports(side))

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Shows a sprite, or without one a plain rectangle. The border of the sprite keeps its size.
+/// <summary>Shows a sprite, or without one a plain rectangle. The border of the sprite keeps its size.</summary>
 public sealed class Image : Graphic, ILayoutElement
 {
     private static readonly SKPaint Plain = new() { IsAntialias = true };
@@ -17,16 +17,16 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    /// Fits the sprite into the rectangle instead of stretching it.
+    /// <summary>Fits the sprite into the rectangle instead of stretching it.</summary>
     public bool KeepsShape { get; set => SetLook(ref field, value); }
 
-    /// From where the picture is filled.
+    /// <summary>From where the picture is filled.</summary>
     public ImageFill Fill { get; set => SetLook(ref field, value); }
 
-    /// How much of the picture is shown, from 0 to 1.
+    /// <summary>How much of the picture is shown, from 0 to 1.</summary>
     public float FillAmount { get; set => SetLook(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
-    /// Where a fill that turns about the middle begins, in degrees; -90 is the top.
+    /// <summary>Where a fill that turns about the middle begins, in degrees; -90 is the top.</summary>
     public float Start { get; set => SetLook(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// From where a partly filled image grows.
+/// <summary>From where a partly filled image grows.</summary>
 public enum ImageFill
 {
     Left,

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Files with pixels, which may come from anywhere.
+/// <summary>Files with pixels, which may come from anywhere.</summary>
 internal static class PictureFile
 {
-    /// A small file can claim to hold a picture that would fill the memory.
+    /// <summary>A small file can claim to hold a picture that would fill the memory.</summary>
     private const long MostPixels = 50_000_000;
 
     public static SKImage Read(byte[] file)
@@ -25,7 +25,7 @@ internal static class PictureFile
         return SKImage.FromBitmap(bitmap);
     }
 
-    /// The same picture in the order of bytes that the surface has, which is drawn fastest.
+    /// <summary>The same picture in the order of bytes that the surface has, which is drawn fastest.</summary>
     public static SKImage ForDrawing(SKImage image)
     {
         using SKBitmap bitmap = new(OffScreen.InfoOf(image.Width, image.Height));

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// A part of a texture that is shown as one picture.
+/// <summary>A part of a texture that is shown as one picture.</summary>
 public sealed class Sprite
 {
     public Sprite(Texture texture, Region? part = null)
@@ -13,15 +13,15 @@ public sealed class Sprite
 
     public Texture Texture { get; }
 
-    /// In pixels of the texture.
+    /// <summary>In pixels of the texture.</summary>
     public Region Part { get; }
 
-    /// As a fraction of the part.
+    /// <summary>As a fraction of the part.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
-    /// In pixels: what keeps its size when the picture is stretched.
+    /// <summary>In pixels: what keeps its size when the picture is stretched.</summary>
     public Padding Border { get; init; }
 
-    /// Pixels for each unit of the rectangle that shows it.
+    /// <summary>Pixels for each unit of the rectangle that shows it.</summary>
     public float Density { get; init; } = 1;
 }

@@ -3,13 +3,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pixels for graphics to show, row by row from the bottom. Further levels are each half as large as the one before.
+/// <summary>Pixels for graphics to show, row by row from the bottom. Further levels are each half as large as the one
+/// before.</summary>
 public sealed class Texture : SharedLook
 {
     private readonly SKImage?[] _levels;
     private bool _isReadable = true;
 
-    /// Clear until it gets its pixels.
+    /// <summary>Clear until it gets its pixels.</summary>
     public Texture(int width, int height, int levels = 1)
     {
         Contract.Precondition(width > 0 && height > 0 && levels > 0, "A texture has pixels.");
@@ -21,7 +22,7 @@ public sealed class Texture : SharedLook
 
     public string Name { get; set; } = "";
 
-    /// Came while the program ran: whoever asked for it destroys it.
+    /// <summary>Came while the program ran: whoever asked for it destroys it.</summary>
     public bool IsDownloaded { get; set; }
 
     public int Width { get; }
@@ -30,22 +31,22 @@ public sealed class Texture : SharedLook
 
     public int Levels => _levels.Length;
 
-    /// Blends neighbouring pixels where it is shown larger or smaller.
+    /// <summary>Blends neighbouring pixels where it is shown larger or smaller.</summary>
     public bool IsSmooth { get; init; } = true;
 
-    /// What stands beyond the edges.
+    /// <summary>What stands beyond the edges.</summary>
     public TextureWrap Wrap { get; init; }
 
-    /// Whether its pixels can still be asked for.
+    /// <summary>Whether its pixels can still be asked for.</summary>
     public bool IsReadable => _isReadable && Exists;
 
-    /// False once it is destroyed. Whatever still shows it then shows nothing.
+    /// <summary>False once it is destroyed. Whatever still shows it then shows nothing.</summary>
     public bool Exists { get; private set; } = true;
 
-    /// Reads a PNG or JPEG file. May be called on any thread.
+    /// <summary>Reads a PNG or JPEG file. May be called on any thread.</summary>
     public static Texture Decode(byte[] file) => new(PictureFile.Read(file));
 
-    /// Reads a PNG or JPEG file on a thread of its own.
+    /// <summary>Reads a PNG or JPEG file on a thread of its own.</summary>
     public static Task<Texture> DecodeAsync(byte[] file) => Task.Run(() => Decode(file));
 
     public Colour32[] GetPixels(int level = 0)
@@ -83,7 +84,7 @@ public sealed class Texture : SharedLook
         MarkChanged();
     }
 
-    /// From here on it is only shown.
+    /// <summary>From here on it is only shown.</summary>
     public void Seal() => _isReadable = false;
 
     public void Destroy()
@@ -108,12 +109,12 @@ public sealed class Texture : SharedLook
         return data.ToArray();
     }
 
-    /// A blend of two sizes would take the processor twenty times as long as the nearest one.
+    /// <summary>A blend of two sizes would take the processor twenty times as long as the nearest one.</summary>
     internal SKSamplingOptions Sampling => IsSmooth
         ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);
 
-    /// One of its levels, going on beyond the edges.
+    /// <summary>One of its levels, going on beyond the edges.</summary>
     internal SKShader ToShader(SKImage level, SKMatrix place)
     {
         var mode = Wrap switch

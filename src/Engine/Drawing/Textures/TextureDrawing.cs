@@ -2,13 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Draws textures for all graphics that show some.
+/// <summary>Draws textures for all graphics that show some.</summary>
 public static class TextureDrawing
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };
     private static readonly Dictionary<Colour32, SKColorFilter> Tints = [];
 
-    /// Draws a part of the texture, given in its pixels, in the colour of the tint. A level between two is a blend.
+    /// <summary>Draws a part of the texture, given in its pixels, in the colour of the tint. A level between two is a
+    /// blend.</summary>
     public static void Draw(
         this in DrawArea area, Texture? texture, Region part, SKRect target, Colour tint, float level = 0)
     {
@@ -21,7 +22,7 @@ public static class TextureDrawing
             Draw(area, texture, part, target, tint.WithAlpha(tint.A * (level - lower)), lower + 1);
     }
 
-    /// Draws a sprite whose borders keep their size; where there is no room for them, they shrink.
+    /// <summary>Draws a sprite whose borders keep their size; where there is no room for them, they shrink.</summary>
     internal static void DrawSlices(this in DrawArea area, Sprite sprite, SKRect target, Colour tint)
     {
         if (sprite.Texture.ImageOf(0) is not { } image)
@@ -66,7 +67,7 @@ public static class TextureDrawing
         Paint.Shader = null;
     }
 
-    /// For shapes that are filled with a part of a texture, which is given in the texture's pixels.
+    /// <summary>For shapes that are filled with a part of a texture, which is given in the texture's pixels.</summary>
     internal static SKShader ShaderOf(Texture texture, SKImage level, Region part, SKRect target) =>
         ShaderOf(texture, level, SourceOf(texture, level, part), target);
 
@@ -76,7 +77,7 @@ public static class TextureDrawing
             target.Left - source.Left * target.Width / source.Width,
             target.Top - source.Top * target.Height / source.Height));
 
-    /// The part in the pixels of a level, whose rows count from the top.
+    /// <summary>The part in the pixels of a level, whose rows count from the top.</summary>
     private static SKRect SourceOf(Texture texture, SKImage level, Region part)
     {
         var (scaleX, scaleY) = ((float)level.Width / texture.Width, (float)level.Height / texture.Height);

@@ -2,7 +2,7 @@ namespace Engine;
 
 public enum TextureWrap
 {
-    /// The pixels at the edge go on.
+    /// <summary>The pixels at the edge go on.</summary>
     Clamp,
     Repeat,
     Mirror,

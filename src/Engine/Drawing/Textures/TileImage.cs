@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Covers its rounded rectangle with a picture, of which it leaves out what is too wide or too high. It can be greyed,
-/// and blurred if the texture has blurred levels. Without a picture it is a plain rounded rectangle.
+/// <summary>Covers its rounded rectangle with a picture, of which it leaves out what is too wide or too high. It can be
+/// greyed, and blurred if the texture has blurred levels. Without a picture it is a plain rounded rectangle.</summary>
 public sealed class TileImage : RoundedImage
 {
     private const int GreySteps = 32;
@@ -13,13 +13,13 @@ public sealed class TileImage : RoundedImage
 
     public Sprite? Sprite { get; set => SetLook(ref field, value); }
 
-    /// What is kept of a picture that is too wide: 0 is its left part, 1 its right part.
+    /// <summary>What is kept of a picture that is too wide: 0 is its left part, 1 its right part.</summary>
     public float HorizontalCentering { get; set => SetLook(ref field, value); } = 0.5f;
 
-    /// What is kept of one that is too high: 0 is its lower part, 1 its upper part.
+    /// <summary>What is kept of one that is too high: 0 is its lower part, 1 its upper part.</summary>
     public float VerticalCentering { get; set => SetLook(ref field, value); } = 0.5f;
 
-    /// From 0 to 1, which is grey.
+    /// <summary>From 0 to 1, which is grey.</summary>
     public float Desaturate
     {
         get;
@@ -30,12 +30,12 @@ public sealed class TileImage : RoundedImage
         }
     }
 
-    /// How far colours run, as a part of the picture's height.
+    /// <summary>How far colours run, as a part of the picture's height.</summary>
     public float Blur { get; set => SetLook(ref field, value); }
 
     protected internal override int LookVersion => base.LookVersion + (Sprite?.Texture.Version ?? 0);
 
-    /// The largest region of this shape inside the other one.
+    /// <summary>The largest region of this shape inside the other one.</summary>
     public static Region Crop(Region all, Vector2 shape, float horizontalCentering, float verticalCentering)
     {
         var (own, wanted) = (all.Width / all.Height, shape.X / shape.Y);

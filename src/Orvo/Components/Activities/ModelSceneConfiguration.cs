@@ -1,6 +1,7 @@
 namespace Tamsil.Scene;
 
-/// The scenes that an activity needs. Its name is that of the activity's class, and of its own scene.
+/// <summary>The scenes that an activity needs. Its name is that of the activity's class, and of its own
+/// scene.</summary>
 public sealed record ScenesForActivity(
     string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
 {
@@ -11,7 +12,7 @@ public sealed record ScenesForActivity(
         LoadDefaultScene ? LoadAdditionalScenes.Prepend(Name) : LoadAdditionalScenes;
 }
 
-/// Which scenes belong to which activity of a model.
+/// <summary>Which scenes belong to which activity of a model.</summary>
 public abstract class ModelSceneConfiguration
 {
     public IReadOnlyList<ScenesForActivity> ActivityScenes { get; set; } = [];

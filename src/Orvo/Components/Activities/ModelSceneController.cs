@@ -5,8 +5,8 @@ namespace Tamsil.Scene;
 
 using Orvo.Core;
 
-/// Keeps those scenes loaded that the present activity needs; the class of its value says which activity it is. Scenes
-/// that the configuration doesn't name are left alone.
+/// <summary>Keeps those scenes loaded that the present activity needs; the class of its value says which activity it
+/// is. Scenes that the configuration doesn't name are left alone.</summary>
 public sealed class ModelSceneController<TModel> : DynamicDisposable
 {
     private readonly ModelSceneConfiguration _configuration;

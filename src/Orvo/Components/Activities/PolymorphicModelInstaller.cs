@@ -4,8 +4,9 @@ namespace Tamsil.Activity;
 
 using Orvo.Core;
 
-/// Gives the scene of one kind of activity the model in its own type. While another activity goes on, the scene sees
-/// the last value of its own, and can't write over the other. Stands above the components that it installs for.
+/// <summary>Gives the scene of one kind of activity the model in its own type. While another activity goes on, the
+/// scene sees the last value of its own, and can't write over the other. Stands above the components that it installs
+/// for.</summary>
 public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected where T : class, TBase
 {
     private T? _typedActivity;
@@ -27,13 +28,13 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
         _mutableActivity = activity?.CursorGetSet(SuperToSub, MutateSuperType);
     }
 
-    /// Calls <see cref="InstallModel"/>, and may bind more.
+    /// <summary>Calls <see cref="InstallModel"/>, and may bind more.</summary>
     protected abstract void InstallBindings();
 
-    /// What the scene sees before there was any activity of its kind.
+    /// <summary>What the scene sees before there was any activity of its kind.</summary>
     protected abstract T CreateDefaultModel();
 
-    /// Whether the scene may write its model in place of the present one.
+    /// <summary>Whether the scene may write its model in place of the present one.</summary>
     protected virtual bool AllowMutation(TBase baseModel, T sceneModel) => baseModel is T;
 
     protected void InstallModel(bool readOnly)

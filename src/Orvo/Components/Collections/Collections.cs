@@ -1,15 +1,15 @@
 namespace Tamsil.Extensions;
 
-/// Other ways to look at a collection. Each reads it when it is asked.
+/// <summary>Other ways to look at a collection. Each reads it when it is asked.</summary>
 public static class Collections
 {
     public static Func<TKey, TValue> AsFunc<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue> collection) =>
         key => collection[key];
 
-    /// By place.
+    /// <summary>By place.</summary>
     public static Func<int, TValue> AsFunc<TValue>(this IEnumerable<TValue> collection) => collection.ElementAt;
 
-    /// Over and over, until there is nothing left to repeat.
+    /// <summary>Over and over, until there is nothing left to repeat.</summary>
     public static IEnumerable<T> Cycle<T>(this IEnumerable<T> source)
     {
         while (source.Any())

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Tamsil.Collections;
 
-/// A stack whose versions share what they have in common. The newest element comes first.
+/// <summary>A stack whose versions share what they have in common. The newest element comes first.</summary>
 public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 {
     private static readonly ImmutableLinkedList<T> None = new(null);
@@ -22,7 +22,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
     public ImmutableLinkedList<T> Pop() =>
         new((_head ?? throw new InvalidOperationException("There is nothing on the list.")).Tail);
 
-    /// Without the first that is equal; the very same list if there is none.
+    /// <summary>Without the first that is equal; the very same list if there is none.</summary>
     public ImmutableLinkedList<T> Remove(T value, IEqualityComparer<T>? comparer = null)
     {
         comparer ??= EqualityComparer<T>.Default;
@@ -65,7 +65,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
             return true;
         }
 
-        /// Whoever wants to begin anew asks the list for another walk.
+        /// <summary>Whoever wants to begin anew asks the list for another walk.</summary>
         public void Reset() => throw new NotImplementedException();
 
         public void Dispose() { }
@@ -74,7 +74,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
 
 public static class ImmutableLinkedListExtension
 {
-    /// The last element becomes the first.
+    /// <summary>The last element becomes the first.</summary>
     public static ImmutableLinkedList<T> ToReverseImmutableLinkedList<T>(this IEnumerable<T> enumerable) =>
         enumerable.Aggregate(ImmutableLinkedList<T>.Empty(), static (list, value) => list.Add(value));
 }

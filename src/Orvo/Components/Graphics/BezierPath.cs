@@ -1,9 +1,11 @@
 namespace Tamsil.Graphics;
 
-/// Cubic curves as points. A sample holds its place in x and y, and the direction of the curve there in z and w.
+/// <summary>Cubic curves as points. A sample holds its place in x and y, and the direction of the curve there in z and
+/// w.</summary>
 public static class BezierPath
 {
-    /// As many samples as it takes for the curve to lie nowhere further from them than the threshold.
+    /// <summary>As many samples as it takes for the curve to lie nowhere further from them than the
+    /// threshold.</summary>
     public static IEnumerable<Vector4> CreateCubicSegments(
         Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3, float splitThreshold)
     {
@@ -39,11 +41,11 @@ public static class BezierPath
     public static Vector2 Quad(float t, Vector2 q0, Vector2 q1, Vector2 q2) =>
         Vector2.Lerp(Vector2.Lerp(q0, q1, t), Vector2.Lerp(q1, q2, t), t);
 
-    /// The direction of the curve; two thirds as long as its derivative.
+    /// <summary>The direction of the curve; two thirds as long as its derivative.</summary>
     public static Vector2 DerivativeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3) =>
         2 * Quad(t, p1 - p0, p2 - p1, p3 - p2);
 
-    /// From the line through the first two.
+    /// <summary>From the line through the first two.</summary>
     public static float DistanceLineToPoint(Vector2 q1, Vector2 q2, Vector2 q0) =>
         MathF.Abs(Vector2.Cross(q2 - q1, q1 - q0)) / Vector2.Distance(q1, q2);
 }

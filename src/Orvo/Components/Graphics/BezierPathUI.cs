@@ -2,11 +2,12 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
-/// A stroke of a brush along a curve: the brush's picture again and again, in a colour that changes on the way. The
-/// picture's texture has to repeat.
+/// <summary>A stroke of a brush along a curve: the brush's picture again and again, in a colour that changes on the
+/// way. The picture's texture has to repeat.</summary>
 public sealed class BezierPathUI : MeshGraphic
 {
-    /// A point and its control point, then always a control point and a point: P0 C0 C1 P1 C2 P2 C3 P3…
+    /// <summary>A point and its control point, then always a control point and a point: P0 C0 C1 P1 C2 P2 C3
+    /// P3…</summary>
     public IReadOnlyList<Vector2> Points
     {
         get;
@@ -15,18 +16,19 @@ public sealed class BezierPathUI : MeshGraphic
 
     public float StrokeThickness { get; set => SetMesh(out field, value); }
 
-    /// How far the stroke runs to the left of the curve.
+    /// <summary>How far the stroke runs to the left of the curve.</summary>
     public float StrokeExtrusion { get; set => SetMesh(out field, value); }
 
     public Sprite? StrokeBrush { get; set => SetMesh(out field, value); }
 
-    /// How far from the curve its straight pieces may be.
+    /// <summary>How far from the curve its straight pieces may be.</summary>
     public float SplitThreshold { get; set => SetMesh(out field, value); } = 0.5f;
 
-    /// The part of the picture's height that lies across the stroke: on its left edge, and on its right.
+    /// <summary>The part of the picture's height that lies across the stroke: on its left edge, and on its
+    /// right.</summary>
     public Vector2 BrushRegion { get; set => SetMesh(out field, value); } = new(0, 1);
 
-    /// How often the picture repeats; at 1 a square one keeps its shape.
+    /// <summary>How often the picture repeats; at 1 a square one keeps its shape.</summary>
     public float BrushDistanceMultiplier { get; set => SetMesh(out field, value); } = 1;
 
     public Colour BeginTint { get; set => SetMesh(out field, value); } = Colour.White;

@@ -2,19 +2,19 @@ using Orvo.Core.Extensions;
 
 namespace Tamsil.Graphics;
 
-/// Adds closed polygons to a mesh: their outline as a band with sharp corners, or what they enclose.
+/// <summary>Adds closed polygons to a mesh: their outline as a band with sharp corners, or what they enclose.</summary>
 public static class Path
 {
     private const float ShortestSquared = 0.001f;
     private const float Tiny = 0.00001f;
 
-    /// Two parallel lines along an edge, and the way back to the point before.
+    /// <summary>Two parallel lines along an edge, and the way back to the point before.</summary>
     private readonly record struct Edge(Vector2 Outer, Vector2 Inner, Vector2 Back, Colour32 Colour);
 
     private readonly record struct Joint(Vector2 Outer, Vector2 Inner, Colour32 Colour);
 
-    /// An extrusion of 0.5 has the points in the middle of the band; 1 has them at its inner edge, if they run
-    /// clockwise. Gives the corners of the inner edge; a single line has none.
+    /// <summary>An extrusion of 0.5 has the points in the middle of the band; 1 has them at its inner edge, if they run
+    /// clockwise. Gives the corners of the inner edge; a single line has none.</summary>
     public static Vector2[] PopulateStroke(
         Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col, float strokeExtrusion, float strokeWidth,
         Colour innerTint, Colour outerTint)
@@ -38,7 +38,7 @@ public static class Path
         return [.. joints.Select(static joint => joint.Inner)];
     }
 
-    /// Needs a colour for each point. Hollow corners are no hindrance.
+    /// <summary>Needs a colour for each point. Hollow corners are no hindrance.</summary>
     public static void PopulateEarCut(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
         Vector2[] corners = [.. points];
@@ -50,7 +50,7 @@ public static class Path
         vh.Triangles.AddRange(triangles.Select(corner => first + corner));
     }
 
-    /// For polygons that are seen whole from their first point.
+    /// <summary>For polygons that are seen whole from their first point.</summary>
     public static void PopulateTriangleFan(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
     {
         var first = vh.Vertices.Count;
@@ -59,7 +59,8 @@ public static class Path
                 vh.AddTriangle(first, added - 1, added);
     }
 
-    /// Where two lines meet, each given by a point and its direction; the second point if they are nearly parallel.
+    /// <summary>Where two lines meet, each given by a point and its direction; the second point if they are nearly
+    /// parallel.</summary>
     public static Vector2 Intersect(Vector2 p1, Vector2 r1, Vector2 p2, Vector2 r2)
     {
         var slant = Vector2.Cross(r1, r2);

@@ -6,12 +6,13 @@ public enum FillMethod
 {
     None = 0,
 
-    /// For shapes without hollow corners.
+    /// <summary>For shapes without hollow corners.</summary>
     TriangleFan = 1,
     Complex = 2,
 }
 
-/// A polygon whose points follow the rectangle: filled, with a line around it, and with a picture on both.
+/// <summary>A polygon whose points follow the rectangle: filled, with a line around it, and with a picture on
+/// both.</summary>
 public sealed class PathUI : MeshGraphic
 {
     public readonly record struct PolygonTransform(Quaternion Rotation, Vector2 Scale, Vector2 Offset)
@@ -33,25 +34,25 @@ public sealed class PathUI : MeshGraphic
 
     public float StrokeWidth { get; set => SetMesh(out field, value); }
 
-    /// At 1 the line runs around the points, at 0 inside them.
+    /// <summary>At 1 the line runs around the points, at 0 inside them.</summary>
     public float StrokeExtrusion { get; set => SetMesh(out field, value); } = 1;
 
-    /// About the rectangle's pivot.
+    /// <summary>About the rectangle's pivot.</summary>
     public PolygonTransform PolygonXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
 
     public Sprite? Image { get; set => SetMesh(out field, value); }
 
     public PolygonTransform ImageXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
 
-    /// Where each point stands in the rectangle: z and w as parts of its size from the lower left corner, x and y so
-    /// much further.
+    /// <summary>Where each point stands in the rectangle: z and w as parts of its size from the lower left corner, x
+    /// and y so much further.</summary>
     public IReadOnlyList<Vector4> Points
     {
         get;
         set => SetMesh(out field, [.. value]);
     } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
 
-    /// The colours of the points, over and over.
+    /// <summary>The colours of the points, over and over.</summary>
     public IReadOnlyList<Colour> PointTints { get; set => SetMesh(out field, value); } = [];
 
     protected override Texture? MainTexture => Image?.Texture;
@@ -98,7 +99,7 @@ public sealed class PathUI : MeshGraphic
         }
     }
 
-    /// The picture keeps its shape, covers everything that is drawn, and lies in its middle.
+    /// <summary>The picture keeps its shape, covers everything that is drawn, and lies in its middle.</summary>
     private void MapImage(Mesh mesh, Sprite image)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));

@@ -1,6 +1,6 @@
 namespace Tamsil.Injection;
 
-/// Where a container gets something from, and for which types.
+/// <summary>Where a container gets something from, and for which types.</summary>
 public sealed class Binding(IReadOnlyList<Type> contracts)
 {
     private Func<Container, object>? _make;
@@ -25,14 +25,14 @@ public sealed class Binding(IReadOnlyList<Type> contracts)
         return this;
     }
 
-    /// Made on the first request, and given to all.
+    /// <summary>Made on the first request, and given to all.</summary>
     public Binding AsSingle()
     {
         _isSingle = true;
         return this;
     }
 
-    /// Hears of every instance that is made.
+    /// <summary>Hears of every instance that is made.</summary>
     public Binding OnMade(Action<object> didMake)
     {
         _didMake += didMake;

@@ -1,12 +1,13 @@
 namespace Tamsil.Injection;
 
-/// Gives scene components what they need, by its type and perhaps an identifier. One inside another gives all that the
-/// outer one has, too. Making one costs next to nothing, so that each of thousands of list items can have its own.
+/// <summary>Gives scene components what they need, by its type and perhaps an identifier. One inside another gives all
+/// that the outer one has, too. Making one costs next to nothing, so that each of thousands of list items can have its
+/// own.</summary>
 public sealed class Container(Container? outer = null)
 {
     private readonly List<Binding> _bindings = [];
 
-    /// The newest binding of a type counts.
+    /// <summary>The newest binding of a type counts.</summary>
     public Binding Bind(params IReadOnlyList<Type> contracts)
     {
         Binding binding = new(contracts);
@@ -26,7 +27,8 @@ public sealed class Container(Container? outer = null)
         return outer?.ResolveOptional<T>(identifier);
     }
 
-    /// Gives every component of a tree what it asks for, from the top. To be done before the tree comes to life.
+    /// <summary>Gives every component of a tree what it asks for, from the top. To be done before the tree comes to
+    /// life.</summary>
     public SceneObject Inject(SceneObject tree)
     {
         for (var i = 0; i < tree.Components.Count; i++)
@@ -37,7 +39,7 @@ public sealed class Container(Container? outer = null)
     }
 }
 
-/// A component that a container gives what it needs.
+/// <summary>A component that a container gives what it needs.</summary>
 public interface IInjected
 {
     void Inject(Container container);

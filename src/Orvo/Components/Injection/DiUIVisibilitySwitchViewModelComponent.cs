@@ -2,7 +2,7 @@ using Tamsil.DependencyInjection;
 
 namespace Tamsil.View;
 
-/// Shows the objects that belong to the present value, and hides those of all others.
+/// <summary>Shows the objects that belong to the present value, and hides those of all others.</summary>
 public class DiUIVisibilitySwitchViewModelComponent<T> : DiViewModelComponent<T>
 {
     private SceneObject[] _switchableObjects = [];

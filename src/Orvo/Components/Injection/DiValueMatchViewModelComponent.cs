@@ -4,19 +4,20 @@ namespace Tamsil.View;
 
 using Orvo.Core;
 
-/// Tells whether the model has one certain value.
+/// <summary>Tells whether the model has one certain value.</summary>
 public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
 {
     public SceneEvent<bool> ValueEqual { get; } = new();
 
-    /// Hears false, and with <see cref="AlwaysSendBothEvents"/> the opposite of what the other one hears.
+    /// <summary>Hears false, and with <see cref="AlwaysSendBothEvents"/> the opposite of what the other one
+    /// hears.</summary>
     public SceneEvent<bool> ValueNotEqual { get; } = new();
 
     public T? MatchValue { get; set; }
 
     public bool AlwaysSendBothEvents { get; set; }
 
-    /// For buttons.
+    /// <summary>For buttons.</summary>
     public void SetThisValue() => this.Reset(MatchValue!);
 
     protected override void StartStep()

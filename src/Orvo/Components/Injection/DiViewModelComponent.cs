@@ -5,7 +5,7 @@ namespace Tamsil.DependencyInjection;
 
 using Orvo.Core;
 
-/// Gets its model from a container. Without something to write to it only shows.
+/// <summary>Gets its model from a container. Without something to write to it only shows.</summary>
 public abstract class DiViewModelComponent<TModel> : ViewModelComponent<TModel>, IInjected
 {
     public void InjectDependencies(IObservable<TModel> observable, IMutable<TModel>? mutable = null)

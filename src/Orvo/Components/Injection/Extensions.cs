@@ -2,7 +2,7 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// Puts observables into a container, and takes them out.
+/// <summary>Puts observables into a container, and takes them out.</summary>
 public static class Extensions
 {
     public static Binding BindCursor<T>(this Container container, IObservable<T> cursor, object? withId = null) =>
@@ -36,7 +36,7 @@ public static class Extensions
 
     public static T ResolveCurrentValue<T>(this Container container) => container.ResolveCursor<T>().Value;
 
-    /// Whatever the binding makes is disposed when the lifetime ends.
+    /// <summary>Whatever the binding makes is disposed when the lifetime ends.</summary>
     public static Binding WithLifetime(this Binding binding, IDisposableLifetimeController disposal) =>
         binding.Contracts.Any(static contract => contract.IsAssignableTo(typeof(IDisposable)))
             ? binding.OnMade(made => disposal.Own((IDisposable)made))

@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Tamsil.MVP;
 
-/// For a scene that only reports: nobody is signed in. A program can have one.
+/// <summary>For a scene that only reports: nobody is signed in. A program can have one.</summary>
 public sealed class CoreLiteAnalytics : PrototypeCore
 {
     protected override void WakeStep()

@@ -2,7 +2,8 @@ using Modules.Init;
 
 namespace Tamsil.MVP;
 
-/// A prototype game with an identity and services of its own. The first one counts, however many scenes have one.
+/// <summary>A prototype game with an identity and services of its own. The first one counts, however many scenes have
+/// one.</summary>
 public sealed class GameCore : PrototypeCore
 {
     public StagingConfiguration Staging { get; init; }
@@ -32,7 +33,8 @@ public sealed class GameCore : PrototypeCore
     }
 }
 
-/// Something that a game starts with. It may ask for services at once, and gets them when all are known.
+/// <summary>Something that a game starts with. It may ask for services at once, and gets them when all are
+/// known.</summary>
 public abstract class GameService
 {
     public abstract Task Initialize(string schemaVersion);

@@ -2,7 +2,7 @@ using Random = Orvo.Core.Utility.Random;
 
 namespace Tamsil.MVP;
 
-/// Names for players who have none, such as BoldTealWolf.
+/// <summary>Names for players who have none, such as BoldTealWolf.</summary>
 public static class GameNickGenerator
 {
     private static readonly string[] Color =

@@ -8,7 +8,7 @@ namespace Tamsil.MVP;
 
 using Orvo.Core;
 
-/// Signs the player in without asking, tries until it works, and sees to it that they have a name.
+/// <summary>Signs the player in without asking, tries until it works, and sees to it that they have a name.</summary>
 public class GamerAccountService : GameService
 {
     private const double FirstPause = 1;
@@ -18,7 +18,8 @@ public class GamerAccountService : GameService
 
     public bool AutomaticLogin { get; init; } = true;
 
-    /// What this computer's own game centre calls the player, if there is one and they are signed in there.
+    /// <summary>What this computer's own game centre calls the player, if there is one and they are signed in
+    /// there.</summary>
     protected virtual string? GameCentreName => null;
 
     public override async Task Initialize(string schemaVersion)
@@ -40,7 +41,7 @@ public class GamerAccountService : GameService
         }
     }
 
-    /// Makes an account that was opened without asking one that the player can open elsewhere.
+    /// <summary>Makes an account that was opened without asking one that the player can open elsewhere.</summary>
     public async Task LinkGameCredentialsAsync()
     {
         try
@@ -59,7 +60,7 @@ public class GamerAccountService : GameService
         }
     }
 
-    /// Without an account from then on, also an anonymous one.
+    /// <summary>Without an account from then on, also an anonymous one.</summary>
     public void LogOut() => LogoutAsync().LogErrors();
 
     protected virtual Task<ILoginCredentials?> SelectSignupCredentialsForCurrentPlatform() =>

@@ -6,23 +6,25 @@ using Ostra.Cloud.Firebase;
 
 namespace Tamsil.MVP;
 
-/// Sets up the cloud and the services of a scene that runs on its own, as it is created. Without workflows.
+/// <summary>Sets up the cloud and the services of a scene that runs on its own, as it is created. Without
+/// workflows.</summary>
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
-    /// Of a program that has one already. If none is given, the game opens its own.
+    /// <summary>Of a program that has one already. If none is given, the game opens its own.</summary>
     public Cloud Cloud { get => field ??= Stage.Of<OwnCloud>().Open(Url, EnablePersistence); init; }
 
-    /// Where the game's own cloud is: the address of a server, or a file in the player's data folder.
+    /// <summary>Where the game's own cloud is: the address of a server, or a file in the player's data
+    /// folder.</summary>
     public string Url { get; init; } = "game.db";
 
-    /// Whether the device remembers anything of its own cloud when the program has ended.
+    /// <summary>Whether the device remembers anything of its own cloud when the program has ended.</summary>
     public bool EnablePersistence { get; init; } = true;
 
     public string SchemaVersion => "v1";
 
     public string SchedulerPath => "queue-v1";
 
-    /// Whoever wants an account asks for it.
+    /// <summary>Whoever wants an account asks for it.</summary>
     public bool AutomaticAnonymousLogin => false;
 
     public bool AutomaticAnonymousSignup => false;
@@ -50,7 +52,7 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         Analytics.Track("begin_session");
     }
 
-    /// Lasts as long as the services, however often the scene is opened.
+    /// <summary>Lasts as long as the services, however often the scene is opened.</summary>
     private sealed class OwnCloud : IDisposable
     {
         private Cloud? _cloud;

@@ -4,8 +4,8 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// How children are made: by a factory from the container, or else from the template given here. Each stands in a
-/// container of its own, which holds its item.
+/// <summary>How children are made: by a factory from the container, or else from the template given here. Each stands
+/// in a container of its own, which holds its item.</summary>
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
 {
     private Func<IObservable<TItem>, SceneObject>? _factory;
@@ -13,7 +13,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     public Template<ViewModelComponent<TItem>>? ItemTemplate { get; set; }
 
-    /// Where children made from the template go.
+    /// <summary>Where children made from the template go.</summary>
     public SceneObject? ItemContainer { get; set; }
 
     public static Binding BindItemFactory(Container container, Template<ViewModelComponent<TItem>> template) =>

@@ -4,8 +4,8 @@ namespace Tamsil.Injection;
 
 using Orvo.Core;
 
-/// Shows a collection as a row of children, one for each key. A key keeps its child while it is in the collection,
-/// wherever it moves, and the child reads and writes its own item.
+/// <summary>Shows a collection as a row of children, one for each key. A key keeps its child while it is in the
+/// collection, wherever it moves, and the child reads and writes its own item.</summary>
 public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
     : DiViewModelComponent<TCollection> where TKey : notnull
 {
@@ -13,7 +13,7 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
     private readonly Dictionary<TKey, SceneObject> _itemObjectPool = [];
     private readonly Dictionary<TKey, ItemSource> _itemSources = [];
 
-    /// Removed children are hidden, and come back with their key.
+    /// <summary>Removed children are hidden, and come back with their key.</summary>
     public bool DeactivateAndReuseObjects { get; set; }
 
     public SceneEvent OnChildrenChanged { get; } = new();
@@ -24,13 +24,13 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
 
     protected abstract TKey KeyFor(TEnumerationItem item);
 
-    /// What the child of this key shows.
+    /// <summary>What the child of this key shows.</summary>
     protected abstract TItem ItemFor(TCollection items, TKey key);
 
-    /// The collection with another value in place of the child's.
+    /// <summary>The collection with another value in place of the child's.</summary>
     protected abstract TCollection UpdateCollection(TCollection items, TKey key, TItem newValue);
 
-    /// The child is new, or shown again.
+    /// <summary>The child is new, or shown again.</summary>
     protected virtual void DidAddItem(TKey key, SceneObject child) { }
 
     protected virtual void RemoveItem(TKey key, SceneObject child)
@@ -83,8 +83,8 @@ public abstract partial class DiCollectionPresenter<TCollection, TEnumerationIte
         return child;
     }
 
-    /// The collection as one child hears it. With thousands of them, one common list of handlers would be searched
-    /// through whenever a child comes or goes.
+    /// <summary>The collection as one child hears it. With thousands of them, one common list of handlers would be
+    /// searched through whenever a child comes or goes.</summary>
     private sealed class ItemSource(IMutableObservable<TCollection> presenter) : IMutableObservable<TCollection>
     {
         public TCollection Value => presenter.Value;

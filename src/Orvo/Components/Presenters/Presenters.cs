@@ -1,6 +1,6 @@
 namespace Tamsil.Injection;
 
-/// Shows a map. A child sees its pair; writing one without a value removes the key.
+/// <summary>Shows a map. A child sees its pair; writing one without a value removes the key.</summary>
 public class DiAssociativePresenter<TKey, TValue>
     : DiCollectionPresenter<IAssocable<TKey, TValue>, KeyValuePair<TKey, TValue>, TKey, KeyValuePair<TKey, TValue>>
     where TKey : notnull
@@ -17,7 +17,8 @@ public class DiAssociativePresenter<TKey, TValue>
         newValue.Value is { } value ? items.Assoc(key, value) : items.Dissoc(key);
 }
 
-/// Shows different values, each of which is its own key. A child that writes another one makes way for its child.
+/// <summary>Shows different values, each of which is its own key. A child that writes another one makes way for its
+/// child.</summary>
 public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<TValue>, TValue, TValue, TValue>
     where TValue : notnull
 {
@@ -32,7 +33,7 @@ public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<T
         [.. items.Select(item => EqualityComparer<TValue>.Default.Equals(item, key) ? newValue : item)];
 }
 
-/// Shows values by their places: when they change, the children stay and show others.
+/// <summary>Shows values by their places: when they change, the children stay and show others.</summary>
 public class DiVectorPresenter<TValue>
     : DiCollectionPresenter<IEnumerable<TValue>, (TValue Value, int Place), int, TValue>
 {
@@ -44,7 +45,7 @@ public class DiVectorPresenter<TValue>
     protected override TValue ItemFor(IEnumerable<TValue> items, int key) =>
         items is null ? default! : items.ElementAtOrDefault(key)!;
 
-    /// Beyond the end it is appended.
+    /// <summary>Beyond the end it is appended.</summary>
     protected override IEnumerable<TValue> UpdateCollection(IEnumerable<TValue> items, int key, TValue newValue)
     {
         TValue[] values = [.. items ?? []];

@@ -1,6 +1,6 @@
 namespace Tamsil;
 
-/// Applies the update batch in the frame after something was put into it. Rests while nothing is.
+/// <summary>Applies the update batch in the frame after something was put into it. Rests while nothing is.</summary>
 public sealed class BatchEffectMutator : Behaviour
 {
     public void QueueUpdate() => Enabled = true;

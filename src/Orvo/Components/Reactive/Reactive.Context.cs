@@ -4,7 +4,7 @@ using Orvo.Core;
 
 public static partial class Reactive
 {
-    /// One tracked action and what its last run has read.
+    /// <summary>One tracked action and what its last run has read.</summary>
     private sealed class Context : DynamicDisposable
     {
         private const int MostRunsInARow = 100;
@@ -21,7 +21,7 @@ public static partial class Reactive
             OnDispose(End);
         }
 
-        /// What a run changes for itself has its turn after the run.
+        /// <summary>What a run changes for itself has its turn after the run.</summary>
         public void InvokeAction()
         {
             _isRunning = true;
@@ -68,7 +68,7 @@ public static partial class Reactive
             }
         }
 
-        /// Subscriptions change only between runs.
+        /// <summary>Subscriptions change only between runs.</summary>
         private void Sweep()
         {
             foreach (var (observable, record) in _trackingDict)
@@ -89,7 +89,8 @@ public static partial class Reactive
 
         private void UpdateErased<T>(T value) => UpdateValues();
 
-        /// Looks at all of them: one batch may have changed several, and one run is enough for those.
+        /// <summary>Looks at all of them: one batch may have changed several, and one run is enough for
+        /// those.</summary>
         private void UpdateValues()
         {
             var hasChanged = false;
@@ -112,7 +113,7 @@ public static partial class Reactive
 
         private abstract class ObservableRecord
         {
-            /// Read in the present run.
+            /// <summary>Read in the present run.</summary>
             public bool IsReached { get; set; }
 
             public bool IsSubscribed { get; protected set; }

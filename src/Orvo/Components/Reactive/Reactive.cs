@@ -4,14 +4,14 @@ namespace Tamsil;
 
 using Orvo.Core;
 
-/// Code that reads observables through <see cref="Live"/> runs again when one of them has changed. It hears those that
-/// its last run has read, and no others.
+/// <summary>Code that reads observables through <see cref="Live"/> runs again when one of them has changed. It hears
+/// those that its last run has read, and no others.</summary>
 public static partial class Reactive
 {
     [ThreadStatic]
     private static Context? _trackingContext;
 
-    /// Runs the action now and after every change, until the result is disposed.
+    /// <summary>Runs the action now and after every change, until the result is disposed.</summary>
     public static IDisposable Track(Action action)
     {
         Context context = new(action);
@@ -19,11 +19,12 @@ public static partial class Reactive
         return context;
     }
 
-    /// The present value. Inside a tracked run, the run depends on it.
+    /// <summary>The present value. Inside a tracked run, the run depends on it.</summary>
     public static T Live<T>(IObservable<T> observable) =>
         _trackingContext is { } context ? context.Register(observable) : observable.Value;
 
-    /// A value worked out from others: kept up to date while somebody listens, and else anew on every read.
+    /// <summary>A value worked out from others: kept up to date while somebody listens, and else anew on every
+    /// read.</summary>
     public static IObservable<T> Computation<T>(Func<T> getValue)
     {
         MutableObservable<T> property = new();
@@ -44,7 +45,7 @@ public static partial class Reactive
         }
     }
 
-    /// Raises the event with the value, now and after every change.
+    /// <summary>Raises the event with the value, now and after every change.</summary>
     [return: NotNullIfNotNull(nameof(propagateTo))]
     public static IDisposable? Propagation<T>(Func<T> getValue, SceneEvent<T>? propagateTo) =>
         propagateTo is null ? null : Track(() => propagateTo.Raise(getValue()));

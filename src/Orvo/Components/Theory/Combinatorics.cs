@@ -1,9 +1,9 @@
 namespace Tamsil.Theory;
 
-/// Pairs and selections of elements, one at a time, in the order of their sources.
+/// <summary>Pairs and selections of elements, one at a time, in the order of their sources.</summary>
 public static class Combinatorics
 {
-    /// Each with each one after it.
+    /// <summary>Each with each one after it.</summary>
     public static IEnumerable<(T, T)> AllPairs<T>(IEnumerable<T> collection) =>
         AllPairs(collection, static (a, b) => (a, b));
 
@@ -17,7 +17,7 @@ public static class Combinatorics
         IEnumerable<A> a, IEnumerable<B> b, Func<A, B, R> resultSelector) =>
         a.SelectMany(_ => b, resultSelector);
 
-    /// All ways to draw so many, each as often as one likes. The first place changes slowest.
+    /// <summary>All ways to draw so many, each as often as one likes. The first place changes slowest.</summary>
     public static IEnumerable<IEnumerable<T>> CartesianCombinations<T>(IEnumerable<T> options, int number) =>
         number < 2
             ? options.Select(static option => (IEnumerable<T>)[option])

@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Tamsil.Theory;
 
-/// A pitch in hundredths of a semitone, the cents. Note 60 is the C in the middle of a piano, 69 the A that people tune
-/// to.
+/// <summary>A pitch in hundredths of a semitone, the cents. Note 60 is the C in the middle of a piano, 69 the A that
+/// people tune to.</summary>
 public readonly partial record struct Note : IFormattable
 {
     private const int Semitone = 100;
@@ -16,7 +16,7 @@ public readonly partial record struct Note : IFormattable
 
     public Note(ushort cents) => _cents = cents;
 
-    /// By pitch class.
+    /// <summary>By pitch class.</summary>
     public static IReadOnlyList<string> SharpNotes { get; } =
         ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
 
@@ -27,10 +27,10 @@ public readonly partial record struct Note : IFormattable
 
     public bool HasValue => !IsNone;
 
-    /// The nearest one; −1 for no note.
+    /// <summary>The nearest one; −1 for no note.</summary>
     public int Number => IsNone ? -1 : (_cents + Semitone / 2) / Semitone;
 
-    /// How far from the nearest one, −50 to 49.
+    /// <summary>How far from the nearest one, −50 to 49.</summary>
     public int Cents => IsNone ? 0 : _cents - Number * Semitone;
 
     public static Note FromNoteNumber(int number) => new(unchecked((ushort)(number * Semitone)));
@@ -41,7 +41,8 @@ public readonly partial record struct Note : IFormattable
         return new(double.IsPositiveInfinity(cents) ? (ushort)0 : (ushort)cents);
     }
 
-    /// As "A4" or "Bb"; without an octave it is the bare pitch class. What follows the name doesn't matter.
+    /// <summary>As "A4" or "Bb"; without an octave it is the bare pitch class. What follows the name doesn't
+    /// matter.</summary>
     public static Note FromString(string text)
     {
         var match = NamePattern().Match(text);
@@ -54,7 +55,7 @@ public readonly partial record struct Note : IFormattable
             ? number + (int.Parse(octave.ValueSpan) + 1) * Octave : (number + Octave) % Octave);
     }
 
-    /// Of equal ones the last.
+    /// <summary>Of equal ones the last.</summary>
     public static Note Lowest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number <= a.Number ? b : a);
 
     public static Note Highest(params Note[] notes) => notes.Aggregate(static (a, b) => b.Number >= a.Number ? b : a);
@@ -77,8 +78,8 @@ public readonly partial record struct Note : IFormattable
 
     public override string ToString() => ToString("N", null);
 
-    /// The letters of the format ask for: L a lower-case name, S sharps instead of flats, V accidentals as words,
-    /// E both spellings, O the octave, P the frequency.
+    /// <summary>The letters of the format ask for: L a lower-case name, S sharps instead of flats, V accidentals as
+    /// words, E both spellings, O the octave, P the frequency.</summary>
     public string ToString(string? format, IFormatProvider? provider)
     {
         if (IsNone)

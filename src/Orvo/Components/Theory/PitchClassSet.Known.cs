@@ -1,6 +1,6 @@
 namespace Tamsil.Theory;
 
-/// The sets that have a name, all of them on C.
+/// <summary>The sets that have a name, all of them on C.</summary>
 public readonly partial record struct PitchClassSet
 {
     public static PitchClassSet None => default;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Tamsil.Theory;
 
-/// Reads chord symbols such as "Am7", "C7b9" and "Dsus2".
+/// <summary>Reads chord symbols such as "Am7", "C7b9" and "Dsus2".</summary>
 public readonly partial record struct PitchClassSet
 {
     // Thirds above the root, one upon the other.
@@ -15,7 +15,7 @@ public readonly partial record struct PitchClassSet
 
     private const int MajorSixth = 9;
 
-    /// How many of the thirds a chord with this number has.
+    /// <summary>How many of the thirds a chord with this number has.</summary>
     public static int TertianIndex(string modifier) => modifier switch
     {
         "1" => 1,
@@ -28,7 +28,8 @@ public readonly partial record struct PitchClassSet
         _ => throw new ArgumentOutOfRangeException(nameof(modifier), modifier, null),
     };
 
-    /// The lowest note, which is the root unless the symbol names another bass, and the notes of the chord.
+    /// <summary>The lowest note, which is the root unless the symbol names another bass, and the notes of the
+    /// chord.</summary>
     public static (Note Root, PitchClassSet Set) FromChordSymbol(string chord)
     {
         var match = ChordRegex().Match(chord);

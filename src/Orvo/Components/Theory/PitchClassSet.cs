@@ -3,21 +3,22 @@ using System.Numerics;
 
 namespace Tamsil.Theory;
 
-/// Some of the twelve pitch classes, whatever their octave: a chord, a scale, an interval. C is 0, B is 11.
+/// <summary>Some of the twelve pitch classes, whatever their octave: a chord, a scale, an interval. C is 0, B is
+/// 11.</summary>
 public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IFormattable
 {
     public const ushort FullMask = (1 << Octave) - 1;
 
     private const int Octave = 12;
 
-    /// Where its written notes begin.
+    /// <summary>Where its written notes begin.</summary>
     private const int MiddleC = 60;
 
     private readonly ushort _mask;
 
     public PitchClassSet(ushort mask) => _mask = (ushort)(mask & FullMask);
 
-    /// Notes with a negative number add nothing.
+    /// <summary>Notes with a negative number add nothing.</summary>
     public PitchClassSet(params IEnumerable<Note> notes)
         : this(MaskOf(notes.Select(static note => note.Number).Where(static number => number >= 0))) { }
 
@@ -55,7 +56,7 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
             yield return Note.FromNoteNumber(root + chroma);
     }
 
-    /// Moves every member up, around the octave.
+    /// <summary>Moves every member up, around the octave.</summary>
     public PitchClassSet Rotate(int by)
     {
         var up = PitchToChromaNumber(by);
@@ -70,14 +71,14 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public bool Contains(PitchClassSet other) => (other._mask & ~_mask) == 0;
 
-    /// What only one of the two has.
+    /// <summary>What only one of the two has.</summary>
     public PitchClassSet Difference(PitchClassSet other) => new((ushort)(_mask ^ other._mask));
 
     public PitchClassSet RemoveNotes(params IEnumerable<Note> notes) => this & new PitchClassSet(notes).Invert();
 
     public PitchClassSet AddNotes(params IEnumerable<Note> notes) => this | new PitchClassSet(notes);
 
-    /// All notes of the set from one to the other, up or down.
+    /// <summary>All notes of the set from one to the other, up or down.</summary>
     public Note[] Construct(int startNote, int endNote)
     {
         var (set, way) = (this, endNote < startNote ? -1 : 1);
@@ -93,13 +94,13 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
 
     public override string ToString() => ToString("UN", null);
 
-    /// The names of its members, each written as a note is.
+    /// <summary>The names of its members, each written as a note is.</summary>
     public string ToString(string? format, IFormatProvider? formatProvider) =>
         string.Join(' ', GetNotes(MiddleC).Select(note => note.ToString(format, formatProvider)));
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// Steps of any size, also below the root.
+    /// <summary>Steps of any size, also below the root.</summary>
     internal static PitchClassSet FromChromas(params IEnumerable<int> steps) =>
         new(MaskOf(steps.Select(PitchToChromaNumber)));
 

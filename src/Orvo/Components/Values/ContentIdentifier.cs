@@ -1,6 +1,6 @@
 namespace Tamsil;
 
-/// Names a piece of content by a text, which decides alone what is equal.
+/// <summary>Names a piece of content by a text, which decides alone what is equal.</summary>
 public abstract record ContentIdentifier : IContentIdentifier
 {
     public abstract string IdentifierString { get; init; }

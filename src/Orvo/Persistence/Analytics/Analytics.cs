@@ -2,10 +2,11 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Analytics;
 
-/// What every feature reports through. Calls made before the target exists wait for it, in their order.
+/// <summary>What every feature reports through. Calls made before the target exists wait for it, in their
+/// order.</summary>
 public static class Analytics
 {
-    /// Tells how long something has taken so far, each time it is asked.
+    /// <summary>Tells how long something has taken so far, each time it is asked.</summary>
     public interface IPerformance
     {
         void Time(Dictionary<string, object?>? parameters = null);
@@ -36,7 +37,7 @@ public static class Analytics
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    /// In place of the container's.
+    /// <summary>In place of the container's.</summary>
     internal static void SendTo(IAnalytics target) =>
         Stage.Of<Recipient>().Target = Promise<IAnalytics>.Resolved(target);
 

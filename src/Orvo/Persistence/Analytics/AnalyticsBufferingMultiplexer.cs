@@ -5,11 +5,11 @@ namespace Orvo.Remoting.Analytics;
 
 using Orvo.Core;
 
-/// Passes every call on to every service. Until all are there it keeps a record, and plays it to each newcomer, so that
-/// all hear the same calls in the same order with the same times.
+/// <summary>Passes every call on to every service. Until all are there it keeps a record, and plays it to each
+/// newcomer, so that all hear the same calls in the same order with the same times.</summary>
 public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 {
-    /// In the order in which they were registered, whichever comes first.
+    /// <summary>In the order in which they were registered, whichever comes first.</summary>
     private IAnalyticsService?[] _services = [];
     private List<Action<IAnalyticsService>>? _buffer = [];
     private int _pending;
@@ -85,7 +85,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
             Guard(() => call(service, time));
     }
 
-    /// A fault in one service must not keep the call from the others.
+    /// <summary>A fault in one service must not keep the call from the others.</summary>
     private static void Guard(Action call)
     {
         try

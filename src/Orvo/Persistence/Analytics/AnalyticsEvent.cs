@@ -3,13 +3,13 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// Turns typed events into names and parameters.
+/// <summary>Turns typed events into names and parameters.</summary>
 public static class AnalyticsEvent
 {
     private const int LongestText = 100;
     private const int MostParameters = 25;
 
-    /// Takes events without any service; set as the application loads.
+    /// <summary>Takes events without any service; set as the application loads.</summary>
     public static Action<string, Dictionary<string, object?>>? DirectLogging
     {
         get => Stage.Current is null ? null : Stage.Of<Direct>().Logging;
@@ -80,7 +80,7 @@ public static class AnalyticsEvent
         return parameters;
     }
 
-    /// The form in which a value is sent; none is left out.
+    /// <summary>The form in which a value is sent; none is left out.</summary>
     public static object? CanonicalizeEventParameter(Type fieldType, object? value) => value switch
     {
         ITypedEventCustomParameter custom => custom.Serialize(),
@@ -93,7 +93,7 @@ public static class AnalyticsEvent
     private static string Offset(TimeSpan offset) =>
         offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
 
-    /// A type's own fields first, then those of its bases.
+    /// <summary>A type's own fields first, then those of its bases.</summary>
     private static IEnumerable<FieldInfo> FieldsOf(Type? type, BindingFlags kind)
     {
         for (; type is not null && type != typeof(object); type = type.BaseType)

@@ -2,13 +2,13 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Analytics;
 
-/// Reports of errors, in pieces that every service takes.
+/// <summary>Reports of errors, in pieces that every service takes.</summary>
 public static class AnalyticsExtensions
 {
     public const int SliceCount = 7;
     public const int SliceLength = 100;
 
-    /// Prefixes that would use up the room.
+    /// <summary>Prefixes that would use up the room.</summary>
     public static readonly IReadOnlyList<string> FilteredStrings =
     [
         "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.",

@@ -3,18 +3,18 @@ using Modules.Deeplinks;
 
 namespace Orvo.Remoting.Analytics;
 
-/// What learners search for, open and run into is reported, but not who they are: their name, addresses of mail and
-/// what opens an account are struck out of every text.
+/// <summary>What learners search for, open and run into is reported, but not who they are: their name, addresses of
+/// mail and what opens an account are struck out of every text.</summary>
 public sealed partial class Discretion
 {
     private const string Struck = "***";
 
-    /// Folders of a learner are mostly named after them.
+    /// <summary>Folders of a learner are mostly named after them.</summary>
     private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     private volatile Regex? _name;
 
-    /// Whoever has left is still nobody's business.
+    /// <summary>Whoever has left is still nobody's business.</summary>
     public static void Know(IUserIdentity? learner)
     {
         // One letter is an initial, or a chord.
@@ -38,11 +38,12 @@ public sealed partial class Discretion
 
     public static object? OfValue(object? value) => value is string text ? Of(text) : value;
 
-    /// As it is, and as links have it.
+    /// <summary>As it is, and as links have it.</summary>
     private static IEnumerable<string> Spellings(string name) =>
         new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
 
-    /// Unfinished ones as well: searching begins while somebody types. It looks at each word once, however long.
+    /// <summary>Unfinished ones as well: searching begins while somebody types. It looks at each word once, however
+    /// long.</summary>
     [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
     private static partial Regex Address();
 }

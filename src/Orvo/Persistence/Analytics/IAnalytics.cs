@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// Where all analytics calls go.
+/// <summary>Where all analytics calls go.</summary>
 public interface IAnalytics
 {
     void Track(string name, Dictionary<string, object?> parameters);

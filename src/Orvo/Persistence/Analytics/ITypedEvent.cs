@@ -1,9 +1,9 @@
 namespace Orvo.Remoting.Analytics;
 
-/// A record whose type is an event's name and whose public fields are its parameters.
+/// <summary>A record whose type is an event's name and whose public fields are its parameters.</summary>
 public interface ITypedEvent;
 
-/// A field value that says itself how it is sent.
+/// <summary>A field value that says itself how it is sent.</summary>
 public interface ITypedEventCustomParameter
 {
     object? Serialize();

@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Analytics;
 
-/// An analytics service that takes every call and does nothing.
+/// <summary>An analytics service that takes every call and does nothing.</summary>
 public sealed class LogAnalytics : IAnalyticsService
 {
     public static void Initialize() => ServiceManager.AddRecipe(static () => new LogAnalytics());

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// Something in the catalogue of events that belongs to a version of the application.
+/// <summary>Something in the catalogue of events that belongs to a version of the application.</summary>
 public abstract class VersionedAttribute(int major, int minor, int patch, string suffix = "")
     : Attribute, IComparable<VersionedAttribute>
 {
@@ -24,7 +24,7 @@ public abstract class VersionedAttribute(int major, int minor, int patch, string
     protected static long Number(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
 }
 
-/// Both names, with the version of the change.
+/// <summary>Both names, with the version of the change.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class RenamedFromAttribute(int major, int minor, int patch, string from, string to)
     : VersionedAttribute(major, minor, patch)
@@ -33,11 +33,11 @@ public sealed class RenamedFromAttribute(int major, int minor, int patch, string
     public string To => to;
 }
 
-/// The first version that sends it.
+/// <summary>The first version that sends it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
 public sealed class IntroducedInAttribute(int major, int minor, int patch) : VersionedAttribute(major, minor, patch);
 
-/// Versions that sent wrong values.
+/// <summary>Versions that sent wrong values.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class InvalidInAttribute(
     int firstMajor, int firstMinor, int firstPatch, int lastMajor, int lastMinor, int lastPatch, string reason)
@@ -63,7 +63,7 @@ public sealed class InvalidInAttribute(
         : $"{FirstBrokenToString()}-{base.ToString()}";
 }
 
-/// Orders the catalogue.
+/// <summary>Orders the catalogue.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class LifecycleAttribute(object sortKey) : Attribute
 {

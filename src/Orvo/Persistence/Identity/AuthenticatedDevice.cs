@@ -3,7 +3,8 @@ using Orvo.Core.Persistence;
 
 namespace Modules.Init;
 
-/// The account that this device signs in again at every start, and the secret by which the cloud knows the device.
+/// <summary>The account that this device signs in again at every start, and the secret by which the cloud knows the
+/// device.</summary>
 public sealed class AuthenticatedDevice()
     : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(IdentityKey)
 {
@@ -11,7 +12,7 @@ public sealed class AuthenticatedDevice()
 
     private string? _secret;
 
-    /// None, too, where it can't be read any more: the device then signs in anew.
+    /// <summary>None, too, where it can't be read any more: the device then signs in anew.</summary>
     public UserIdentityConnector.PrivateUserIdentity? Known
     {
         get
@@ -35,7 +36,7 @@ public sealed class AuthenticatedDevice()
 
     public void Remember(string uid, int version) => Value = new(uid, Secret, DateTime.UtcNow.Ticks, version);
 
-    /// Nothing signs this device in again.
+    /// <summary>Nothing signs this device in again.</summary>
     public void Forget()
     {
         Remove();

@@ -1,9 +1,9 @@
 namespace Modules.Init;
 
-/// Is given its value by the cloud at every sign-in and sign-out.
+/// <summary>Is given its value by the cloud at every sign-in and sign-out.</summary>
 public sealed class AuthenticatedUser : Observable<IUserIdentity?>, IAuthenticatedUser
 {
-    /// Where the name is kept. Without such a place it counts for this run.
+    /// <summary>Where the name is kept. Without such a place it counts for this run.</summary>
     public Func<string, Task>? Rename { get; init; }
 
     public async Task SetDisplayNameAsync(string newName)

@@ -2,7 +2,7 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// Whoever is signed in; nobody in between.
+/// <summary>Whoever is signed in; nobody in between.</summary>
 public interface IAuthenticatedUser : IObservable<IUserIdentity?>
 {
     Task SetDisplayNameAsync(string newName);

@@ -2,17 +2,17 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// The device that may write a learner's profile.
+/// <summary>The device that may write a learner's profile.</summary>
 public record struct SessionDescriptor(string? deviceName, string? deviceModel, string? timestamp, string? owner);
 
-/// True while that is this device.
+/// <summary>True while that is this device.</summary>
 public interface IExclusiveSession : IObservable<(bool IsOwner, SessionDescriptor Session)>
 {
-    /// Claims the session for this device.
+    /// <summary>Claims the session for this device.</summary>
     void Renew();
 }
 
-/// For controls that offer to go on here.
+/// <summary>For controls that offer to go on here.</summary>
 public sealed class RenewSessionBehaviour : BasicBehaviour
 {
     public void Renew() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());

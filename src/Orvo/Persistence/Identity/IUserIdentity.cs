@@ -1,17 +1,17 @@
 namespace Orvo.Core;
 
-/// Who the learner is.
+/// <summary>Who the learner is.</summary>
 public interface IUserIdentity : IEquatable<IUserIdentity>
 {
     string? Uid { get; }
 
-    /// Can be shown to others without giving the uid away.
+    /// <summary>Can be shown to others without giving the uid away.</summary>
     string CommonUserId { get; }
 
     string? Email { get; }
     string? DisplayName { get; }
     bool IsRegistered { get; }
 
-    /// The account was made at this sign-in.
+    /// <summary>The account was made at this sign-in.</summary>
     bool IsNew { get; }
 }

@@ -14,7 +14,7 @@ public interface IUserIdentityConnector
     void OnUserAuthenticationChanged(IUserIdentity identity, string? password);
 }
 
-/// Remembers on the device who uses it: what anybody may read, and what signs the device in again.
+/// <summary>Remembers on the device who uses it: what anybody may read, and what signs the device in again.</summary>
 public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 {
     private const int Version = 1;
@@ -28,7 +28,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
             $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
     }
 
-    /// The time is in ticks of universal time.
+    /// <summary>The time is in ticks of universal time.</summary>
     public sealed record PrivateUserIdentity(
         string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
@@ -72,7 +72,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         _privateIdentity?.Value = new();
     }
 
-    /// For developers.
+    /// <summary>For developers.</summary>
     public void SimulateIdChange(string id)
     {
         Identity = new() { Email = Identity.Email, Uid = id };
@@ -80,7 +80,7 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         OnUserIdentityChanged?.Invoke(Identity, Password);
     }
 
-    /// Nothing unless both records are there.
+    /// <summary>Nothing unless both records are there.</summary>
     public (UserIdentity Identity, string? Password)? Recall() =>
         _publicIdentity is { Exists: true, Value: { } open } && _privateIdentity is { Exists: true, Value: { } hidden }
             ? (new() { Email = open.email, Uid = hidden.uid }, hidden.password)

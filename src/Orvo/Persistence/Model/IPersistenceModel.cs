@@ -1,13 +1,13 @@
 namespace Orvo.Persistence;
 
-/// A place where members of the model are kept.
+/// <summary>A place where members of the model are kept.</summary>
 public interface IPersistenceModel
 {
-    /// None means that the value is gone.
+    /// <summary>None means that the value is gone.</summary>
     void Serialize(string key, object? value);
 
-    /// Rejects with <see cref="PersistentPropertyHasNoValueException"/> where nothing is stored, and with
-    /// <see cref="PersistenceUnavailableException"/> where it can't be known whether something is.
+    /// <summary>Rejects with <see cref="PersistentPropertyHasNoValueException"/> where nothing is stored, and with
+    /// <see cref="PersistenceUnavailableException"/> where it can't be known whether something is.</summary>
     Promise<object?> Deserialize(string key, Type fieldType);
 
     bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType);
@@ -15,6 +15,7 @@ public interface IPersistenceModel
 
 public sealed class PersistentPropertyHasNoValueException : Exception;
 
-/// The store as a whole can't be read. Whoever loads must not go on with defaults, or they would be written over it.
+/// <summary>The store as a whole can't be read. Whoever loads must not go on with defaults, or they would be written
+/// over it.</summary>
 public sealed class PersistenceUnavailableException(
     string message, Exception? cause = null) : Exception(message, cause);

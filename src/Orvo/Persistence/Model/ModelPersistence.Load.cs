@@ -6,8 +6,9 @@ public sealed partial class ModelPersistence
 {
     private const string RecordCopy = "<Clone>$";
 
-    /// Resolves, once every member has been read, to a function that puts what was stored into a model. Rejects when a
-    /// store could not be read at all: going on with defaults would end in writing them over the learner's progress.
+    /// <summary>Resolves, once every member has been read, to a function that puts what was stored into a model.
+    /// Rejects when a store could not be read at all: going on with defaults would end in writing them over the
+    /// learner's progress.</summary>
     public Promise<Func<T, T>> CreateDeserializer<T>()
     {
         var fields = DeserializeFields(typeof(T));
@@ -55,7 +56,7 @@ public sealed partial class ModelPersistence
         return model => member.Setter(model, value);
     }
 
-    /// The member keeps its default.
+    /// <summary>The member keeps its default.</summary>
     private Action<object>? Miss(SerializableMember member, string key, Exception error)
     {
         if (error is PersistenceUnavailableException)

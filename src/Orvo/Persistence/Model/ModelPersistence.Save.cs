@@ -2,7 +2,8 @@ namespace Orvo.Persistence;
 
 public sealed partial class ModelPersistence
 {
-    /// Takes each value of one model in turn, and writes the members that differ from the value before.
+    /// <summary>Takes each value of one model in turn, and writes the members that differ from the value
+    /// before.</summary>
     public Action<T> CreateSerializer<T>() =>
         CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Orvo.Persistence;
 
-/// Loads and saves the learner's model member by member, each at the first store that takes it.
+/// <summary>Loads and saves the learner's model member by member, each at the first store that takes it.</summary>
 public sealed partial class ModelPersistence(
     IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
 {
@@ -10,11 +10,11 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _models = [.. models];
     private readonly HashSet<Type> _whiteListTypes = [];
 
-    /// What the model got for each key under which something is stored. It is not written back: the store may hold
-    /// more than this version can read, and keeps it until the member differs from what was loaded.
+    /// <summary>What the model got for each key under which something is stored. It is not written back: the store may
+    /// hold more than this version can read, and keeps it until the member differs from what was loaded.</summary>
     private readonly Dictionary<string, object?> _loaded = [];
 
-    /// Members of this type are looked through as well.
+    /// <summary>Members of this type are looked through as well.</summary>
     public ModelPersistence CrawlType<T>()
     {
         _whiteListTypes.Add(typeof(T));

@@ -1,6 +1,7 @@
 namespace Orvo.Persistence;
 
-/// Keeps a member of a model record under a key. A type to read back serves members that are declared as an interface.
+/// <summary>Keeps a member of a model record under a key. A type to read back serves members that are declared as an
+/// interface.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class PersistAttribute(
     PersistencePolicy policy, string attributeKey, Type? reifyType = null, bool splitSubKeys = false) : Attribute
@@ -11,6 +12,6 @@ public sealed class PersistAttribute(
 
     public Type? ReifyType => reifyType;
 
-    /// Every changed entry of a map is written under a key of its own.
+    /// <summary>Every changed entry of a map is written under a key of its own.</summary>
     public bool SplitSubKeys => splitSubKeys;
 }

@@ -5,7 +5,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Persistence;
 
-/// A store that keeps values as texts has these conversions in common with the others.
+/// <summary>A store that keeps values as texts has these conversions in common with the others.</summary>
 public abstract class PersistenceModelBase : IPersistenceModel
 {
     public abstract PersistencePolicy Policy { get; }
@@ -26,7 +26,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
         _ => Convert.ToBase64String(Encoding.UTF8.GetBytes(JsonRecord.ToJson(value).ToJson())),
     };
 
-    /// Reads a text only as the type that is asked for; the text names none.
+    /// <summary>Reads a text only as the type that is asked for; the text names none.</summary>
     public static object? DeserializeFromString(string text, Type type)
     {
         if (type == typeof(string))
@@ -51,7 +51,7 @@ public abstract class PersistenceModelBase : IPersistenceModel
             : JsonRecord.FromJson(JsonNode.Parse(Encoding.UTF8.GetString(Convert.FromBase64String(text))), type);
     }
 
-    /// What a sequence type holds; none for other types.
+    /// <summary>What a sequence type holds; none for other types.</summary>
     public static Type? GetBaseTypeOfEnumerable(Type type)
     {
         if (!type.IsAssignableTo(typeof(IEnumerable)))
@@ -62,7 +62,8 @@ public abstract class PersistenceModelBase : IPersistenceModel
         return Nullable.GetUnderlyingType(element) ?? element;
     }
 
-    /// Through a constructor with one parameter, or an implicit conversion. None where there is neither.
+    /// <summary>Through a constructor with one parameter, or an implicit conversion. None where there is
+    /// neither.</summary>
     public static object? ImplicitConversionUsingReflection(object? value, Type targetType)
     {
         if (value is null || targetType.IsInstanceOfType(value))

@@ -1,6 +1,6 @@
 namespace Orvo.Persistence;
 
-/// Where a member of the model is kept.
+/// <summary>Where a member of the model is kept.</summary>
 [Flags]
 public enum PersistencePolicy
 {

@@ -1,7 +1,7 @@
 namespace Orvo.Persistence;
 
-/// Passes on what differs from the value before. What came before the first one is asked for as late as possible: a
-/// saver may be made before the loaded values are in the model.
+/// <summary>Passes on what differs from the value before. What came before the first one is asked for as late as
+/// possible: a saver may be made before the loaded values are in the model.</summary>
 internal sealed class UpdateChecker(Action<object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;
@@ -16,7 +16,7 @@ internal sealed class UpdateChecker(Action<object?> onChange, Func<object?> befo
     }
 }
 
-/// The same for a map, entry by entry.
+/// <summary>The same for a map, entry by entry.</summary>
 internal sealed class KeyValueUpdateChecker(
     Action<Type, Type, IEnumerable<KeyValuePair<object, object?>>> onChange, Func<object?> beforeFirst)
 {

@@ -3,7 +3,7 @@ namespace Orvo.Core.User;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Takes values of any type.
+/// <summary>Takes values of any type.</summary>
 public interface IAssignable
 {
     void Assign(object? value);
@@ -30,7 +30,7 @@ public interface IUserProfileFactory
     IUserProfile CreateUserProfile(IUserIdentity identity);
 }
 
-/// Knows where each property of a profile is kept.
+/// <summary>Knows where each property of a profile is kept.</summary>
 public interface IUserProfilePropertyDelegate
 {
     IUserProfileStorageService? StorageService { get; set; }
@@ -48,12 +48,12 @@ public interface IUserProfilePropertyDelegate
     void AddUserProperty(IAssignable property, object? value);
 }
 
-/// What a storage asks of the profiles that it keeps.
+/// <summary>What a storage asks of the profiles that it keeps.</summary>
 public interface IUserProfileStorageDelegate
 {
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
-    /// True when a default had to be taken.
+    /// <summary>True when a default had to be taken.</summary>
     bool FillMissingValues(
         IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
 
@@ -75,7 +75,7 @@ public interface IUserProfileStorageService
     void DetachUserProfile();
 }
 
-/// A value of the profile, which can be watched and checked.
+/// <summary>A value of the profile, which can be watched and checked.</summary>
 public interface IUserProperty<T> : IObservable<T>, IAssignable
 {
     IUserProfilePropertyDelegate? PropertyDelegate { get; set; }

@@ -4,7 +4,7 @@ namespace Orvo.Core.User;
 
 using Promise = Orvo.Core.Promise;
 
-/// Keeps a profile in memory only.
+/// <summary>Keeps a profile in memory only.</summary>
 public sealed class LocalUserProfileStorageService : IUserProfileStorageService
 {
     private readonly Dictionary<string, object?> _rep = [];
@@ -56,6 +56,6 @@ public sealed class LocalUserProfileStorageService : IUserProfileStorageService
         }
     }
 
-    /// None where nothing is stored.
+    /// <summary>None where nothing is stored.</summary>
     public Promise<object?> GetProfileProperty(string key) => Promise<object?>.Resolved(_rep.GetValueOrDefault(key));
 }

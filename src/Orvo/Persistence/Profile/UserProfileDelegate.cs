@@ -68,7 +68,7 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
         property.Assign(value);
     }
 
-    /// A value on the way ends it.
+    /// <summary>A value on the way ends it.</summary>
     private static object? DeepAccess(object? data, string path)
     {
         foreach (var segment in path.Split('/'))

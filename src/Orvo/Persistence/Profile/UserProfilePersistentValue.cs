@@ -4,7 +4,7 @@ namespace Orvo.Core.User;
 
 using Orvo.Core;
 
-/// A value that finds its own place in whatever profile it is given.
+/// <summary>A value that finds its own place in whatever profile it is given.</summary>
 public sealed class UserProfilePersistentValue<T>(string key, T defaultValue) : IObservablePersistentValue<T>
 {
     private readonly UserProperty<T> _rep = new();

@@ -18,7 +18,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
 
     public T Get() => _value;
 
-    /// The storage hears of it even when the value is refused here.
+    /// <summary>The storage hears of it even when the value is refused here.</summary>
     public void Set(T value)
     {
         Assign(value);
@@ -39,7 +39,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         OnValueChanged?.Invoke(value);
     }
 
-    /// From the storage, in its form.
+    /// <summary>From the storage, in its form.</summary>
     void IAssignable.Assign(object? value)
     {
         if (value is T own)
@@ -68,7 +68,7 @@ public sealed class UserProperty<T> : IUserProperty<T>
         }
     }
 
-    /// What is refused is set right in the storage.
+    /// <summary>What is refused is set right in the storage.</summary>
     private bool IsValid(T value)
     {
         if (Validator?.Validate(value) != false)

@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// Counts the frames of each second while a view is shown.
+/// <summary>Counts the frames of each second while a view is shown.</summary>
 public sealed class FpsTracker : BasicBehaviour
 {
     private double _nextSecondTime;

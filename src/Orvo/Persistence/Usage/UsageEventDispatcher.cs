@@ -1,6 +1,6 @@
 namespace Orvo.Usage;
 
-/// Passes named events of the scene on to whoever observes the name.
+/// <summary>Passes named events of the scene on to whoever observes the name.</summary>
 public sealed class UsageEventDispatcher
 {
     private readonly Dictionary<string, Action<string>> _actions = [];
@@ -23,14 +23,14 @@ public sealed class UsageEventDispatcher
     }
 }
 
-/// Fires a named event as its object becomes active, and another as it goes.
+/// <summary>Fires a named event as its object becomes active, and another as it goes.</summary>
 public sealed class UsageEventTrigger : StateBehaviour
 {
     public string Enter { get; set; } = "";
 
     public string Exit { get; set; } = "";
 
-    /// In seconds of game time.
+    /// <summary>In seconds of game time.</summary>
     public float Delay { get; set; } = 0.5f;
 
     public void TriggerEnter() => UsageEventDispatcher.TriggerUsageEvent(Enter);

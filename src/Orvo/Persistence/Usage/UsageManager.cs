@@ -18,7 +18,8 @@ public enum LaunchType
 
 public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
 
-/// Tells an installation, an upgrade, an ordinary launch and a return after a long time apart, and counts sessions.
+/// <summary>Tells an installation, an upgrade, an ordinary launch and a return after a long time apart, and counts
+/// sessions.</summary>
 public class UsageManager : SingletonBehaviour<UsageManager>
 {
     public const int MinimumOffSessionMinutes = 60;
@@ -39,7 +40,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public static string InstalledVersion { get => Values.Version.Value; set => Values.Version.Value = value; }
 
-    /// Now, as long as none is stored.
+    /// <summary>Now, as long as none is stored.</summary>
     public static DateTime InstallDate
     {
         get => Values.InstallDate.Value is var date && date > DateTime.MinValue ? date.ToLocalTime() : Now;
@@ -58,7 +59,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public bool IsUpgradeInstall => Values.Version.Exists && InstalledVersion != AppVersion;
 
-    /// The day of the installation is day 1.
+    /// <summary>The day of the installation is day 1.</summary>
     public int Day => (Now - InstallDate.Date).Days + 1;
 
     private static Stored Values => Stage.Of<Stored>();

@@ -4,7 +4,7 @@ namespace Orvo.Core.User;
 
 public partial class UsageModel
 {
-    /// Counts this launch.
+    /// <summary>Counts this launch.</summary>
     public IEnumerator<Wait> Initialize(string? uid, IFirstLaunchAnalytics analytics)
     {
         while (string.IsNullOrEmpty(FirstLaunch))
@@ -31,7 +31,8 @@ public partial class UsageModel
         ReadyPromise.Resolve(this);
     }
 
-    /// A session counts when the last counted one began over an hour ago, or at a time that the clock has not reached.
+    /// <summary>A session counts when the last counted one began over an hour ago, or at a time that the clock has not
+    /// reached.</summary>
     public void UpdateSessionStatus()
     {
         Log.Message("UsageModel: Updating session status");
@@ -69,7 +70,7 @@ public partial class UsageModel
 
     private static string DayOf(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
 
-    /// A learner who comes from another device keeps the first launch made there.
+    /// <summary>A learner who comes from another device keeps the first launch made there.</summary>
     private void Install(IFirstLaunchAnalytics analytics)
     {
         if (FirstLaunch == FirstLaunchInitialValue)

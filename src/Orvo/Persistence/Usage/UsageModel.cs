@@ -8,13 +8,14 @@ using Orvo.Core;
 
 public abstract class BasicModel;
 
-/// Records when a learner began, as properties of the user.
+/// <summary>Records when a learner began, as properties of the user.</summary>
 public interface IFirstLaunchAnalytics
 {
     void SetFirstLaunch(string name, string value);
 }
 
-/// How the learner uses the application. What concerns the device stays there; the rest follows the learner.
+/// <summary>How the learner uses the application. What concerns the device stays there; the rest follows the
+/// learner.</summary>
 public partial class UsageModel : BasicModel
 {
     public const int MinimumOffSessionMinutes = 60;
@@ -60,10 +61,10 @@ public partial class UsageModel : BasicModel
 
     public bool IsInitialized { get; private set; }
 
-    /// The values of the profile are there.
+    /// <summary>The values of the profile are there.</summary>
     public Promise<UsageModel> BeginPromise { get; } = new();
 
-    /// This launch is counted, too.
+    /// <summary>This launch is counted, too.</summary>
     public Promise<UsageModel> ReadyPromise { get; } = new();
 
     public string InstalledVersion { get => _installedVersion.Value; set => _installedVersion.Value = value; }

@@ -2,17 +2,17 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 
-/// A value among the preferences of the device.
+/// <summary>A value among the preferences of the device.</summary>
 public class ApplicationPersistentValue<T> : PersistentValue<T>
 {
     public ApplicationPersistentValue(string key) : base(key) { }
 
-    /// The default is written where nothing is stored yet.
+    /// <summary>The default is written where nothing is stored yet.</summary>
     public ApplicationPersistentValue(string key, T defaultValue) : base(key, defaultValue) { }
 
     private static Preferences Preferences => Stage.Running.Preferences;
 
-    /// Only the stored value goes; this object keeps what it has read.
+    /// <summary>Only the stored value goes; this object keeps what it has read.</summary>
     public void Remove() => Preferences.Delete(Key);
 
     protected override void StoreInt(int value) => Preferences.Set(Key, value);
@@ -27,7 +27,7 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override bool LoadBool() => Preferences.GetInt(Key) != 0;
 
-    /// No text is no entry, or it would not parse at the next start.
+    /// <summary>No text is no entry, or it would not parse at the next start.</summary>
     protected override void StoreString(string? value)
     {
         if (value is null)

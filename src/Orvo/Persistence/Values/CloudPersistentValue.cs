@@ -2,7 +2,8 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// Texts under a prefix of their own, and the points where a store that synchronises them would report changes.
+/// <summary>Texts under a prefix of their own, and the points where a store that synchronises them would report
+/// changes.</summary>
 public class BasicCloudPersistence : BasicObject
 {
     private readonly Dictionary<string, Action<string>> _onValueChanged = [];
@@ -39,7 +40,7 @@ public class BasicCloudPersistence : BasicObject
     public static void ReportQuotaViolation() => Instance._onQuotaViolation?.Invoke();
 }
 
-/// A record as JSON; read once, then only written.
+/// <summary>A record as JSON; read once, then only written.</summary>
 public sealed class CloudPersistentValue<T> : BasicCloudPersistence, IObservablePersistentValue<T>, IDisposable
 {
     private T _value = default!;

@@ -2,7 +2,7 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// A value in a file of its own.
+/// <summary>A value in a file of its own.</summary>
 public class FileSystemPersistentValue<T>(
     string key, Func<T>? defaultValueConstructor = null) : IObservablePersistentValue<T>
 {

@@ -2,7 +2,7 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// One stored value, read and written like a variable.
+/// <summary>One stored value, read and written like a variable.</summary>
 public interface IPersistentValue<T>
 {
     string Key { get; }
@@ -17,7 +17,7 @@ public interface IObservablePersistentValue<T> : IPersistentValue<T>, IObservabl
     new T Value { get; set; }
 }
 
-/// Values that are kept in the signed-in learner's profile, under a path below its node.
+/// <summary>Values that are kept in the signed-in learner's profile, under a path below its node.</summary>
 public interface IUserProfilePersistentValueFactory
 {
     Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue);

@@ -3,7 +3,7 @@ using Orvo.Core.Container;
 
 namespace Orvo.Core.Persistence;
 
-/// Reads its store once, on the first read, and writes it at every change.
+/// <summary>Reads its store once, on the first read, and writes it at every change.</summary>
 public abstract class PersistentValue<T> : IObservablePersistentValue<T>
 {
     private Holder<T>? _holder;

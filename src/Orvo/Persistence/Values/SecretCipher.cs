@@ -3,8 +3,9 @@ using System.Text;
 
 namespace Orvo.Core.Persistence;
 
-/// Hides what the device keeps about its user. The key lies in a file that only its user can read: 32 characters, which
-/// a deployment may bring along where several installations read each other's values, and which are else made once.
+/// <summary>Hides what the device keeps about its user. The key lies in a file that only its user can read: 32
+/// characters, which a deployment may bring along where several installations read each other's values, and which are
+/// else made once.</summary>
 internal static class SecretCipher
 {
     private const string KeyFile = "preferences.key";

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Persistence;
 
-/// A value that can't be read in the file of the preferences.
+/// <summary>A value that can't be read in the file of the preferences.</summary>
 public class SecureApplicationPersistentValue<T>(string key) : StringRepresentationPersistentValue<T>(key)
 {
     private static Preferences Preferences => Stage.Running.Preferences;

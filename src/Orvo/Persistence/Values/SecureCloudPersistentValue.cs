@@ -1,6 +1,6 @@
 namespace Orvo.Core.Persistence;
 
-/// A record as hidden JSON.
+/// <summary>A record as hidden JSON.</summary>
 public class SecureCloudPersistentValue<T>(string key) : BasicObject, IPersistentValue<T>
 {
     private readonly SecureApplicationPersistentValue<string?> _rep =

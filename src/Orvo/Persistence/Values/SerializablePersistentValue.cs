@@ -2,7 +2,7 @@ namespace Orvo.Core.Persistence;
 
 using Orvo.Core;
 
-/// A record as JSON among the preferences; read anew every time.
+/// <summary>A record as JSON among the preferences; read anew every time.</summary>
 public class SerializablePersistentValue<T> : IObservablePersistentValue<T>
 {
     public SerializablePersistentValue(string key) => Key = key;

@@ -3,7 +3,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 
-/// Keeps every type as one text, which reads the same whatever language the device speaks.
+/// <summary>Keeps every type as one text, which reads the same whatever language the device speaks.</summary>
 public abstract class StringRepresentationPersistentValue<T>(string key) : PersistentValue<T>(key)
 {
     protected abstract string? Load();

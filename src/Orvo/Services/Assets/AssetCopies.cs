@@ -5,8 +5,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Remoting.Storage;
 
-/// Copies of content in a folder of the device, each under the name of its address. A new one is made beside the folder
-/// and moved in when it is whole.
+/// <summary>Copies of content in a folder of the device, each under the name of its address. A new one is made beside
+/// the folder and moved in when it is whole.</summary>
 internal sealed class AssetCopies
 {
     private const int LongestName = 127;
@@ -27,7 +27,8 @@ internal sealed class AssetCopies
         _index = new(parent, _identifier + "_etags.json", sizeLimit, enableEtags);
     }
 
-    /// Finds what is there, and deletes what is older. Where nothing can be written, there are no copies.
+    /// <summary>Finds what is there, and deletes what is older. Where nothing can be written, there are no
+    /// copies.</summary>
     public void Prepare(TimeSpan? oldest)
     {
         try
@@ -44,20 +45,20 @@ internal sealed class AssetCopies
 
     public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
 
-    /// The system has cleared the copy away.
+    /// <summary>The system has cleared the copy away.</summary>
     public void Forget(string url) => _index.Remove(PathOf(url));
 
-    /// The file may be replaced or deleted while it is read.
+    /// <summary>The file may be replaced or deleted while it is read.</summary>
     public Stream Open(string url) =>
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
     public bool IsOlderThan(TimeSpan age, string url) =>
         PathOf(url) is var path && (!File.Exists(path) || DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > age);
 
-    /// It is as good as new.
+    /// <summary>It is as good as new.</summary>
     public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);
 
-    /// From any thread.
+    /// <summary>From any thread.</summary>
     public void Store(string url, byte[] bytes, string? etag)
     {
         if (bytes.Length > _sizeLimit)
@@ -67,7 +68,7 @@ internal sealed class AssetCopies
         MainThread.Post(() => Finish(url, temporary, bytes.Length, etag));
     }
 
-    /// What is read to its end is stored.
+    /// <summary>What is read to its end is stored.</summary>
     public Stream StoreWhileRead(string url, Stream stream)
     {
         if (LengthOf(stream) is not { } length)
@@ -90,7 +91,7 @@ internal sealed class AssetCopies
     [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
     public void Note(string message) => Log.Message($"[Assets] {_identifier} {message}");
 
-    /// What earlier processes began to write and did not finish.
+    /// <summary>What earlier processes began to write and did not finish.</summary>
     private static void DeleteRemains(string folder)
     {
         foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
@@ -115,14 +116,14 @@ internal sealed class AssetCopies
         return name.ToString();
     }
 
-    /// The system may have cleared all folders away.
+    /// <summary>The system may have cleared all folders away.</summary>
     private string NewTemporaryFile()
     {
         Directory.CreateDirectory(_folder);
         return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
     }
 
-    /// Without it nobody could tell whether a copy is whole.
+    /// <summary>Without it nobody could tell whether a copy is whole.</summary>
     private static long? LengthOf(Stream stream)
     {
         try
@@ -141,7 +142,7 @@ internal sealed class AssetCopies
         return null;
     }
 
-    /// On whichever thread has read the stream.
+    /// <summary>On whichever thread has read the stream.</summary>
     private void OnWriteComplete(string url, string temporary, long length, string? etag, Exception? error)
     {
         if (error is null)

@@ -1,9 +1,9 @@
 namespace Orvo.Remoting.Storage;
 
-/// A file on the device, and the entity tag that its server gave it.
+/// <summary>A file on the device, and the entity tag that its server gave it.</summary>
 internal sealed record CacheEntry(long Size, string? ETag);
 
-/// What is known of the copies: sizes from the folder, entity tags from a file beside it.
+/// <summary>What is known of the copies: sizes from the folder, entity tags from a file beside it.</summary>
 internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
 {
     private const int EvictionPasses = 3;
@@ -14,14 +14,14 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
 
     private string EtagPath => Path.Combine(folder, etagFile);
 
-    /// Waits run as the frames do.
+    /// <summary>Waits run as the frames do.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     public string? ETagOf(string path) => _copies.GetValueOrDefault(path)?.ETag;
 
     public void Remove(string path) => _copies.Remove(path);
 
-    /// Copies beyond this age go.
+    /// <summary>Copies beyond this age go.</summary>
     public void Read(string copies, TimeSpan? oldest)
     {
         var now = DateTime.UtcNow;
@@ -57,7 +57,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         WriteETagsSoon().LogErrors();
     }
 
-    /// A file that can't be read costs one download of everything, and not the provider.
+    /// <summary>A file that can't be read costs one download of everything, and not the provider.</summary>
     private JsonNode ReadETags()
     {
         try
@@ -71,7 +71,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         }
     }
 
-    /// Once for all that is stored in the meantime.
+    /// <summary>Once for all that is stored in the meantime.</summary>
     private async Task WriteETagsSoon()
     {
         await Task.Delay(ETagWindow, Time);
@@ -80,7 +80,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         await Task.Run(() => WriteETags(json));
     }
 
-    /// Tells of a failure itself: once the program is ending, nobody comes back to hear of it.
+    /// <summary>Tells of a failure itself: once the program is ending, nobody comes back to hear of it.</summary>
     private void WriteETags(string json)
     {
         try
@@ -93,7 +93,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         }
     }
 
-    /// Deletes what was not read for longest. A file that is in use may be free a little later.
+    /// <summary>Deletes what was not read for longest. A file that is in use may be free a little later.</summary>
     private async Task EvictIfNeeded(string? excludeFile)
     {
         if (sizeLimit <= 0)
@@ -103,7 +103,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
             await Task.Delay(pauses.Next(), Time);
     }
 
-    /// False while there is still too much.
+    /// <summary>False while there is still too much.</summary>
     private bool Evict(string? excludeFile)
     {
         var total = _copies.Values.Sum(f => f.Size);

@@ -2,16 +2,16 @@ namespace Orvo.AssetManagement;
 
 public sealed class AssetLoadingException(string? message = null, Exception? cause = null) : Exception(message, cause);
 
-/// Which assets several keys and labels name together.
+/// <summary>Which assets several keys and labels name together.</summary>
 public enum MergeMode
 {
-    /// Those of the first that names any.
+    /// <summary>Those of the first that names any.</summary>
     First,
     Union,
     Intersection,
 }
 
-/// Keeps assets that did not come with the application.
+/// <summary>Keeps assets that did not come with the application.</summary>
 public interface IRemoteAssetManager
 {
     event Action? SetupFinished;
@@ -21,8 +21,8 @@ public interface IRemoteAssetManager
     bool IsReady { get; set; }
 }
 
-/// Assets that features register under keys and labels, loaded when somebody asks. Where a request is cancelled its
-/// promise stays pending, and the cancel action is told.
+/// <summary>Assets that features register under keys and labels, loaded when somebody asks. Where a request is
+/// cancelled its promise stays pending, and the cancel action is told.</summary>
 public static class AssetLoader
 {
     private static Engine.Assets Assets => Stage.Running.Assets;
@@ -34,7 +34,7 @@ public static class AssetLoader
                 static found => found.FirstOrDefault() ?? throw new AssetLoadingException())
             : Promise<T>.Rejected(new AssetLoadingException($"key: {key}"));
 
-    /// All assets that have this key or label.
+    /// <summary>All assets that have this key or label.</summary>
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
         string key, CancellationToken token = default, Action? cancelAction = null) where T : class =>
         LoadMultiple<T>([key], MergeMode.Union, token, cancelAction);
@@ -44,7 +44,7 @@ public static class AssetLoader
         Action? cancelAction = null) where T : class =>
         LoadMultiple<T>(keys, out _, mergeMode, token, cancelAction);
 
-    /// The assets stay in memory until the handle is released.
+    /// <summary>The assets stay in memory until the handle is released.</summary>
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
         IReadOnlyList<string> keys, out AssetHandle<T> handle, MergeMode mergeMode = MergeMode.Union,
         CancellationToken token = default, Action? cancelAction = null) where T : class
@@ -53,7 +53,8 @@ public static class AssetLoader
         return Settle(handle.Ready, token, cancelAction);
     }
 
-    /// A new object from the template with this key; without a parent it lies at the top of the scene.
+    /// <summary>A new object from the template with this key; without a parent it lies at the top of the
+    /// scene.</summary>
     public static Promise<SceneObject> Instantiate(
         string key, SceneObject? parent = null, CancellationToken token = default, Action? cancelAction = null) =>
         Load<Template<object>>(key, token, cancelAction).Then(template =>
@@ -66,17 +67,17 @@ public static class AssetLoader
             return made;
         });
 
-    /// Templates hold nothing that an instance would have to give back.
+    /// <summary>Templates hold nothing that an instance would have to give back.</summary>
     public static void Destroy(SceneObject instance) => instance.Destroy();
 
     public static bool Exists(string key) => Assets.Locate(key).Count > 0;
 
-    /// The keys of all assets that have this key or label.
+    /// <summary>The keys of all assets that have this key or label.</summary>
     public static Promise<IReadOnlyList<string>> GetResourceLocations(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         Settle(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
 
-    /// In bytes: none, for every asset comes with the application.
+    /// <summary>In bytes: none, for every asset comes with the application.</summary>
     public static Promise<long> GetDownloadSize(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         Settle(
@@ -89,7 +90,7 @@ public static class AssetLoader
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         Load<object>(key, token, cancelAction);
 
-    /// Where everything lies that was downloaded.
+    /// <summary>Where everything lies that was downloaded.</summary>
     public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
 
     public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>

@@ -1,6 +1,7 @@
 namespace Orvo.Remoting.Storage;
 
-/// Hands out each picture once, and destroys those that were downloaded when they are no longer needed.
+/// <summary>Hands out each picture once, and destroys those that were downloaded when they are no longer
+/// needed.</summary>
 public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposable
 {
     private readonly Dictionary<string, Promise<object>> _ownedAssets = [];
@@ -19,7 +20,7 @@ public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposa
 
     public Promise<Uri> Url(string path) => source.Url(path);
 
-    /// Pictures that are still on their way are destroyed when they arrive.
+    /// <summary>Pictures that are still on their way are destroyed when they arrive.</summary>
     public void Clear()
     {
         foreach (var asset in _ownedAssets.Values)

@@ -2,7 +2,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Utility;
 
-/// What stands in for a picture until it is there, out of the few characters that a catalogue has of it.
+/// <summary>What stands in for a picture until it is there, out of the few characters that a catalogue has of
+/// it.</summary>
 public static class BlurhashDecoderExtension
 {
     public static Promise<Sprite> ToBlurredSprite(string? blurhash, int width, int height, float punch) =>

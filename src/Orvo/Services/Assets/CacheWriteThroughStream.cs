@@ -1,14 +1,14 @@
 namespace Orvo.Remoting.Storage;
 
-/// Hands out what another stream says and writes it to a file as well. Whoever reads hears nothing of trouble with the
-/// file; whoever wanted the copy is told in the end.
+/// <summary>Hands out what another stream says and writes it to a file as well. Whoever reads hears nothing of trouble
+/// with the file; whoever wanted the copy is told in the end.</summary>
 internal sealed class CacheWriteThroughStream(
     Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
 {
     private Exception? _error;
     private bool _isDisposed;
 
-    /// Whoever forgets the stream leaves no draft behind.
+    /// <summary>Whoever forgets the stream leaves no draft behind.</summary>
     ~CacheWriteThroughStream() => Dispose(false);
 
     public override bool CanRead => readFrom.CanRead;

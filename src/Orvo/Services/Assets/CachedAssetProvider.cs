@@ -9,7 +9,7 @@ public interface IAssetProvider<T>
     bool Contains(object key);
 }
 
-/// Keeps the assets that were used last in memory.
+/// <summary>Keeps the assets that were used last in memory.</summary>
 public sealed class CachedAssetProvider<T> : IAssetProvider<T>
 {
     private readonly ICache<T> _cache;
@@ -22,7 +22,7 @@ public sealed class CachedAssetProvider<T> : IAssetProvider<T>
         Provider = assetProvider;
     }
 
-    /// Asked for what is missing.
+    /// <summary>Asked for what is missing.</summary>
     public IAssetProvider<T>? Provider { get; set; }
 
     public Action<object, T>? OnItemExpired { get; set; }

@@ -1,16 +1,16 @@
 namespace Orvo.Remoting.Storage;
 
-/// When content that is packed with the application answers.
+/// <summary>When content that is packed with the application answers.</summary>
 public enum EmbeddedAssetPriority
 {
-    /// Instead of a download.
+    /// <summary>Instead of a download.</summary>
     Override,
 
-    /// When the download has failed.
+    /// <summary>When the download has failed.</summary>
     Fallback,
 }
 
-/// Read when it is wanted, for that is rare.
+/// <summary>Read when it is wanted, for that is rare.</summary>
 public sealed record EmbeddedTextAsset(string id, Func<string>? asset);
 
 public sealed record EmbeddedImageAsset(string id, Sprite? asset);

@@ -1,11 +1,11 @@
 namespace Orvo.Remoting.Storage;
 
-/// Content by relative path.
+/// <summary>Content by relative path.</summary>
 public interface IAssetProvider
 {
     Promise<byte[]> Bytes(string path);
 
-    /// The entity tag is that of a copy which the caller has already.
+    /// <summary>The entity tag is that of a copy which the caller has already.</summary>
     Promise<Stream> StreamBytes(string path, string? etag = null);
 
     Promise<Texture> Texture(string path);
@@ -16,7 +16,7 @@ public interface IAssetProvider
 
     Promise<JsonNode> Json(string path);
 
-    /// Where the path leads.
+    /// <summary>Where the path leads.</summary>
     Promise<Uri> Url(string path);
 }
 
@@ -25,7 +25,7 @@ public interface IAssetProviderObjectDelegate
     IAssetProvider Provider { get; }
 }
 
-/// Lets the configuration decide which provider serves which content.
+/// <summary>Lets the configuration decide which provider serves which content.</summary>
 public abstract class AssetProviderObject : IAssetProvider, IAssetProviderObjectDelegate
 {
     public abstract IAssetProvider Provider { get; }

@@ -7,10 +7,10 @@ namespace Orvo.AssetManagement;
 
 using Orvo.Core;
 
-/// A picture in a catalogue. The format ends its address and has its own dot.
+/// <summary>A picture in a catalogue. The format ends its address and has its own dot.</summary>
 public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
 
-/// A catalogue as a record.
+/// <summary>A catalogue as a record.</summary>
 public sealed record ImageDataCollection(IReadOnlyList<ImageData> images);
 
 public interface IImageContentProvider : IAssetProvider<Sprite>
@@ -20,8 +20,8 @@ public interface IImageContentProvider : IAssetProvider<Sprite>
     Colour? GetColor(string imageKey, string imageCategoryEndpoint);
 }
 
-/// Pictures by name. One that is packed with the application wins; until another has come, something blurred or smaller
-/// stands in for it.
+/// <summary>Pictures by name. One that is packed with the application wins; until another has come, something blurred
+/// or smaller stands in for it.</summary>
 public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 {
     public const int CachedFullSizeImageMaxSize = 30;
@@ -42,7 +42,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
 
     public Promise<RemoteImageAssetProvider> AssetProviderPromise => _begun;
 
-    /// By name; empty until the catalogue has been read.
+    /// <summary>By name; empty until the catalogue has been read.</summary>
     public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
         new Dictionary<string, ImageData>();
 
@@ -101,7 +101,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
             _imageEndpointData.ConstructRemoteUrl(image.ImageName, type, category) + image.Format;
     }
 
-    /// Ends with the first real picture; after it only a packed one is shown.
+    /// <summary>Ends with the first real picture; after it only a packed one is shown.</summary>
     private sealed class Request
     {
         public Observable<Sprite?> Shown { get; } = new();
@@ -127,7 +127,7 @@ public sealed class ImageContentBackend : BasicModel, IImageContentProvider
         }
     }
 
-    /// Holds the sprite until somebody wants to know its colour.
+    /// <summary>Holds the sprite until somebody wants to know its colour.</summary>
     private sealed class LocalImageColorRecord(Sprite sprite)
     {
         private Sprite? _sprite = sprite;

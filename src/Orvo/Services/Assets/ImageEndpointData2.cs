@@ -6,7 +6,7 @@ public enum ImageType
     FullSize,
 }
 
-/// Where the pictures of a catalogue lie.
+/// <summary>Where the pictures of a catalogue lie.</summary>
 public sealed class ImageEndpointData2
 {
     public const string ImageCatalogEndpoint = Root + "imageCatalog.json";

@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Orvo.Core.Extensions;
 
-/// Lays small documents over a large one. Objects merge by key, arrays by position, all else is replaced; null leaves
-/// things as they are. In an object, "@replace" takes it whole and "@remove" takes its place away.
+/// <summary>Lays small documents over a large one. Objects merge by key, arrays by position, all else is replaced; null
+/// leaves things as they are. In an object, "@replace" takes it whole and "@remove" takes its place away.</summary>
 public static class JsonPatchingExtension
 {
     private const string Replace = "@replace";
     private const string Remove = "@remove";
 
-    /// Changes neither. What the patch removes altogether is <see cref="JsonNode.Missing"/>.
+    /// <summary>Changes neither. What the patch removes altogether is <see cref="JsonNode.Missing"/>.</summary>
     public static JsonNode Merge(this JsonNode document, JsonNode patch) =>
         Apply(document.DeepCopy(), patch.DeepCopy());
 
@@ -47,7 +47,7 @@ public static class JsonPatchingExtension
         return document;
     }
 
-    /// A negative index is the end.
+    /// <summary>A negative index is the end.</summary>
     private static JsonNode ApplyByIndex(JsonNode document, JsonNode patch)
     {
         foreach (var (key, value) in patch.Members)
@@ -65,7 +65,7 @@ public static class JsonPatchingExtension
         return document.RemoveNulls();
     }
 
-    /// Nothing is taken out yet, so that all indices keep their meaning.
+    /// <summary>Nothing is taken out yet, so that all indices keep their meaning.</summary>
     private static void Put(JsonNode array, int index, JsonNode value)
     {
         while (array.Count <= index)

@@ -6,7 +6,7 @@ public static partial class JsonStream
 {
     private const int End = -1;
 
-    /// One reading. Lines count from 0, characters of a line from 1.
+    /// <summary>One reading. Lines count from 0, characters of a line from 1.</summary>
     private sealed class Context(TextReader json)
     {
         private int _lineNumber;
@@ -62,7 +62,7 @@ public static partial class JsonStream
 
         private InvalidDataException Error(string what) => new($"{what}{_lineNumber}({_charNumber})");
 
-        /// An overflow of the stack would end the process.
+        /// <summary>An overflow of the stack would end the process.</summary>
         private JsonNode Nested(Func<JsonNode> read)
         {
             if (++_depth > JsonNode.MaxDepth)

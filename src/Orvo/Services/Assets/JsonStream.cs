@@ -2,15 +2,16 @@ using System.Text;
 
 namespace Content.JsonStream;
 
-/// Reads documents as they arrive, without holding their text. Kinder than the strict parser: commas between the items
-/// of an array may repeat or be missing.
+/// <summary>Reads documents as they arrive, without holding their text. Kinder than the strict parser: commas between
+/// the items of an array may repeat or be missing.</summary>
 public static partial class JsonStream
 {
-    /// The first value; what follows it is not looked at.
+    /// <summary>The first value; what follows it is not looked at.</summary>
     /// <exception cref="InvalidDataException">The text is not JSON; the message tells where.</exception>
     public static JsonNode Read(TextReader reader) => new Context(reader).ReadNode();
 
-    /// Disposes the stream. It is read to its end all the same: whoever keeps a copy learns so that it is whole.
+    /// <summary>Disposes the stream. It is read to its end all the same: whoever keeps a copy learns so that it is
+    /// whole.</summary>
     public static JsonNode Read(Stream stream, Encoding encoding)
     {
         using StreamReader reader = new(stream, encoding);

@@ -24,7 +24,7 @@ public sealed partial class OfflineAssetProvider
         }
     }
 
-    /// The first that succeeds, in this order where several have.
+    /// <summary>The first that succeeds, in this order where several have.</summary>
     private static async Task<byte[]> Race(params Task<byte[]>[] runners)
     {
         List<Task<byte[]>> pending = [.. runners];

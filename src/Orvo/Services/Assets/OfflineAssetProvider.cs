@@ -2,8 +2,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// Content below an address that is still there without a network: what was read to its end stays in a folder of the
-/// device. Used on the main thread.
+/// <summary>Content below an address that is still there without a network: what was read to its end stays in a folder
+/// of the device. Used on the main thread.</summary>
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
     private readonly AssetCopies _copies;
@@ -14,13 +14,14 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
     public enum Strategy
     {
-        /// Asks the network, which may answer that the copy is still good. The copy serves when the network fails.
+        /// <summary>Asks the network, which may answer that the copy is still good. The copy serves when the network
+        /// fails.</summary>
         NetworkThenCache,
 
-        /// Asks the network only when the copy is too old.
+        /// <summary>Asks the network only when the copy is too old.</summary>
         CacheThenNetwork,
 
-        /// Whichever answers first.
+        /// <summary>Whichever answers first.</summary>
         Race,
 
         NetworkOnly,
@@ -39,10 +40,10 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             _copies.Prepare(deleteExpired ? timeToLive : null);
     }
 
-    /// Waits run as the frames do.
+    /// <summary>Waits run as the frames do.</summary>
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// The entity tags are the provider's own.
+    /// <summary>The entity tags are the provider's own.</summary>
     public override Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrlAsync(url).PromiseOnMainThread();
 
@@ -112,7 +113,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         }
     }
 
-    /// None where the copy is still good, or nothing better can be had.
+    /// <summary>None where the copy is still good, or nothing better can be had.</summary>
     private async Task<Stream?> Refresh(string url)
     {
         try
@@ -127,7 +128,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         }
     }
 
-    /// Only what took too long is tried again.
+    /// <summary>Only what took too long is tried again.</summary>
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
         Pauses pauses = new(_retryFetchInitialWait.TotalSeconds);

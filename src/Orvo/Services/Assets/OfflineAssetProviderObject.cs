@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Orvo.Remoting.Storage;
 
-/// One kind of content, as the configuration sets it up: where it comes from, how long copies are good, and what is
-/// packed with the application.
+/// <summary>One kind of content, as the configuration sets it up: where it comes from, how long copies are good, and
+/// what is packed with the application.</summary>
 public sealed class OfflineAssetProviderObject : AssetProviderObject
 {
     private OfflineAssetProvider? _provider;
 
-    /// Copies lie under it: another name begins with none.
+    /// <summary>Copies lie under it: another name begins with none.</summary>
     public required string Name { get; init; }
 
     public required string UriPrefix { get; init; }

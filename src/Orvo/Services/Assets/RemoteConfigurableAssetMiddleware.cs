@@ -2,7 +2,8 @@ using Modules.Init;
 
 namespace Orvo.Remoting.Storage;
 
-/// Lets the operators lead requests for content to other paths, by tables among the values of remote configuration.
+/// <summary>Lets the operators lead requests for content to other paths, by tables among the values of remote
+/// configuration.</summary>
 public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 {
     private RemoteConfigProvider? _provider;
@@ -17,14 +18,14 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
 
     public required AssetProviderObject Assets { get; init; }
 
-    /// All values whose keys begin so are tables.
+    /// <summary>All values whose keys begin so are tables.</summary>
     public required string RewriteOptionKeyPrefix { get; init; }
 
     public string DevRewriteOptionKeyPrefix { get; init; } = "";
 
     public UseDevMode ActivateDevKey { get; init; }
 
-    /// One more table, asked last.
+    /// <summary>One more table, asked last.</summary>
     public string? DevInjectJson { get; init; }
 
     public UseDevMode ActivateInjectJson { get; init; }
@@ -35,7 +36,7 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
         InjectJson = IsActive(ActivateInjectJson) ? DevInjectJson : null,
     };
 
-    /// A release build has no such modes.
+    /// <summary>A release build has no such modes.</summary>
     private static bool IsActive(UseDevMode mode) =>
         (mode.HasFlag(UseDevMode.Editor) && CompilerDirectives.ENGINE_EDITOR) ||
         (mode.HasFlag(UseDevMode.DevelopmentBuild) && CompilerDirectives.DEVELOPMENT_BUILD);

@@ -5,12 +5,12 @@ namespace Orvo.Config;
 
 using Promise = Orvo.Core.Promise;
 
-/// Values of a packaged JSON file, by name.
+/// <summary>Values of a packaged JSON file, by name.</summary>
 public static class Constants
 {
     private const string Folder = "Config/Android/";
 
-    /// Without the file there are no values.
+    /// <summary>Without the file there are no values.</summary>
     public static Promise Begin(string source)
     {
         var (resources, known) = (Stage.Running.Resources, Stage.Of<Known>());

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Switches for developers and for servers that are not the public ones.
+/// <summary>Switches for developers and for servers that are not the public ones.</summary>
 public sealed class DeveloperOptions(DeveloperConfiguration developer = default, StagingConfiguration staging = default)
     : ServicePluginObject
 {

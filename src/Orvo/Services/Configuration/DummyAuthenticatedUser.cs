@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Nobody is signed in. Stands in where there is no cloud to sign in to.
+/// <summary>Nobody is signed in. Stands in where there is no cloud to sign in to.</summary>
 public sealed class DummyAuthenticatedUser : ServicePluginObject, IAuthenticatedUser
 {
     public IUserIdentity? Value => null;

@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// Where pictures, pages and templates come from.
+/// <summary>Where pictures, pages and templates come from.</summary>
 public interface IAssetConfiguration
 {
     AssetProviderObject ImageAssets { get; }

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Under which name an outside service knows this installation.
+/// <summary>Under which name an outside service knows this installation.</summary>
 public interface IServiceIdProvider
 {
     string ServiceId { get; }

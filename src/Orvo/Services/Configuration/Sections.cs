@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Marks the parts of the configuration, each of which becomes a service.
+/// <summary>Marks the parts of the configuration, each of which becomes a service.</summary>
 public interface IModuleConfiguration;
 
 public interface IAppIdentityConfiguration
@@ -12,7 +12,7 @@ public interface IAppIdentityConfiguration
     string WorkflowStoragePath { get; }
 }
 
-/// Identifiers in stores, and where the cloud keeps what belongs to this application.
+/// <summary>Identifiers in stores, and where the cloud keeps what belongs to this application.</summary>
 public readonly record struct AppIdentityConfiguration(
     string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath)
     : IModuleConfiguration, IAppIdentityConfiguration;
@@ -32,12 +32,12 @@ public interface ISupportConfiguration
 
 public readonly record struct SupportConfiguration(string Email) : IModuleConfiguration, ISupportConfiguration;
 
-/// What links begin with that lead into the application.
+/// <summary>What links begin with that lead into the application.</summary>
 public readonly record struct DeeplinkConfiguration(
     IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes,
     string FirebaseInstallPrefix) : IModuleConfiguration
 {
-    /// The longest that fits.
+    /// <summary>The longest that fits.</summary>
     public string? GetPrefix(string url) => removePrefixes.OrderByDescending(static p => p.Length)
         .FirstOrDefault(p => url.StartsWith(p, StringComparison.Ordinal));
 

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Starts the services of a scene that runs on its own, without a splash before it.
+/// <summary>Starts the services of a scene that runs on its own, without a splash before it.</summary>
 public sealed class ServiceManagerConfiguration : Behaviour
 {
     public IReadOnlyList<ServicePluginObject> Services { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Several plug-ins under one roof.
+/// <summary>Several plug-ins under one roof.</summary>
 public sealed class ServicePluginHost(params IReadOnlyList<ServicePluginObject> servicePlugins)
 {
     public void Initialize()

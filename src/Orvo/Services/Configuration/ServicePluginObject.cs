@@ -1,6 +1,6 @@
 namespace Modules.Init;
 
-/// Registers the services of one part of the system.
+/// <summary>Registers the services of one part of the system.</summary>
 public interface IServicePlugin
 {
     void Initialize();

@@ -9,7 +9,7 @@ public interface IStagingConfiguration
     bool IsStagingBuild { get; }
 }
 
-/// An address that begins with the id goes elsewhere.
+/// <summary>An address that begins with the id goes elsewhere.</summary>
 public sealed record StagingUrlReplacement(string id, string replacementUrl, bool enable = true);
 
 public readonly record struct StagingConfiguration(

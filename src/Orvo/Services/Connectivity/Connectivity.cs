@@ -13,7 +13,8 @@ public sealed class ConnectivityEvent : ITypedEvent
     public float Duration;
 }
 
-/// Asks one tester after another whether the network can be reached; whoever answered is asked first the next time.
+/// <summary>Asks one tester after another whether the network can be reached; whoever answered is asked first the next
+/// time.</summary>
 public sealed class Connectivity
 {
     private const double FirstWait = 0.2;
@@ -30,7 +31,7 @@ public sealed class Connectivity
     private double _connectivityLostTime;
     private int _requestErrorCount;
 
-    /// The interval between two looks at a network that can be reached is in seconds.
+    /// <summary>The interval between two looks at a network that can be reached is in seconds.</summary>
     public Connectivity(string id, IEnumerable<Tester> testers, int interval)
     {
         _id = id;
@@ -39,7 +40,7 @@ public sealed class Connectivity
         Task.Run(Run).LogErrors();
     }
 
-    /// A check, which answers "ok" or why not.
+    /// <summary>A check, which answers "ok" or why not.</summary>
     public readonly record struct Tester(Func<Task<string>> AsyncCode, string Info);
 
     public Action<bool>? OnConnectivityChanged { get; set; }
@@ -80,7 +81,7 @@ public sealed class Connectivity
         }
     }
 
-    /// The loop ends after the check that runs.
+    /// <summary>The loop ends after the check that runs.</summary>
     public void Stop() => _end.Cancel();
 
     private static void Write(LogLevel level, string text) => LogOutput.Write(level, text);
@@ -104,7 +105,7 @@ public sealed class Connectivity
         }
     }
 
-    /// Until a pass has succeeded, with longer and longer waits.
+    /// <summary>Until a pass has succeeded, with longer and longer waits.</summary>
     private async Task RunSeries()
     {
         for (Pauses pauses = new(FirstWait, LongestWait); !await RunPass();)

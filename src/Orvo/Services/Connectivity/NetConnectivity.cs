@@ -4,7 +4,7 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
-/// Whether the internet can be reached. The first use begins to look.
+/// <summary>Whether the internet can be reached. The first use begins to look.</summary>
 public sealed class NetConnectivity : IDisposable
 {
     private readonly UrlConnectivity _urlConnectivity = new("NetConnectivity", CloudHosts.Connectivity);
@@ -14,7 +14,7 @@ public sealed class NetConnectivity : IDisposable
 
     public static NetConnectivity Instance => Stage.Of<NetConnectivity>();
 
-    /// Resolves once, the first time that the network is reached.
+    /// <summary>Resolves once, the first time that the network is reached.</summary>
     public static Promise Ready => Instance._ready;
 
     public static bool IsConnectionAvailable => Instance._urlConnectivity.IsConnectionAvailable;

@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Orvo.Remoting;
 
-/// Checks addresses whose answers are known, so that a portal that answers everything is not taken for the network.
+/// <summary>Checks addresses whose answers are known, so that a portal that answers everything is not taken for the
+/// network.</summary>
 public sealed class UrlConnectivity(string id, IEnumerable<(string Url, string Response)> urlAndResponseList)
 {
     private const int Interval = 30;

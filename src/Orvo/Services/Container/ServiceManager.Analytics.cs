@@ -2,10 +2,10 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Init;
 
-/// The one service that the container builds itself, and the log lines that it reports.
+/// <summary>The one service that the container builds itself, and the log lines that it reports.</summary>
 public static partial class ServiceManager
 {
-    /// Hands every registered analytics service to one target. One that fails is left out.
+    /// <summary>Hands every registered analytics service to one target. One that fails is left out.</summary>
     private static async Task<IAnalytics> InitAnalytics()
     {
         var resolver = ResolveFor<IAnalytics>();
@@ -29,7 +29,7 @@ public static partial class ServiceManager
         LogOutput.Listeners += OnLogLine;
     }
 
-    /// Errors leave at once and directly, for analytics may be what failed.
+    /// <summary>Errors leave at once and directly, for analytics may be what failed.</summary>
     private static void OnLogLine(LogLine line)
     {
         if (line.Level is not (LogLevel.Error or LogLevel.Assert or LogLevel.Exception))

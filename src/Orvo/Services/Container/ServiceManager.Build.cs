@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Init;
 
-/// Building a service, and watching over it until it is there.
+/// <summary>Building a service, and watching over it until it is there.</summary>
 public static partial class ServiceManager
 {
     private const int FirstWatch = 5;
@@ -67,7 +67,7 @@ public static partial class ServiceManager
         });
     }
 
-    /// Names a service that does not come after 5 seconds, then after twice as long each time.
+    /// <summary>Names a service that does not come after 5 seconds, then after twice as long each time.</summary>
     private static async Task WatchAsync(Type type, Promise<object?> service)
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;

@@ -4,7 +4,7 @@ namespace Modules.Init;
 
 public static partial class ServiceManager
 {
-    /// Keeps properties of users below the application's own paths.
+    /// <summary>Keeps properties of users below the application's own paths.</summary>
     public static Promise<UserProfileDelegate> InitUserProfileDelegate() =>
         DependOn<IAppIdentityConfiguration>(typeof(UserProfileDelegate)).Then(identity =>
         {

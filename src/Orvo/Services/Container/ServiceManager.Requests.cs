@@ -2,7 +2,8 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Init;
 
-/// Asking for services. Who asks is recorded, so that a service that hangs can tell whom it waits for.
+/// <summary>Asking for services. Who asks is recorded, so that a service that hangs can tell whom it waits
+/// for.</summary>
 public static partial class ServiceManager
 {
     public static Promise<T> Get<T>() => DependOn<T>(typeof(App));
@@ -18,11 +19,11 @@ public static partial class ServiceManager
 
     public static Resolver ResolveFor(Type type) => new(type);
 
-    /// The instance if it has been built; never starts a build.
+    /// <summary>The instance if it has been built; never starts a build.</summary>
     public static T? GetInstance<T>() =>
         Own.InitInstance.TryGetValue(typeof(T), out var instance) ? (T?)instance : default;
 
-    /// Requests in the name of one type, one after another where there are several.
+    /// <summary>Requests in the name of one type, one after another where there are several.</summary>
     public readonly struct Resolver(Type dependee)
     {
         public Promise<T> Service<T>() => DependOn<T>(dependee);
@@ -39,5 +40,5 @@ public static partial class ServiceManager
     }
 }
 
-/// Stands for the application where no service asks.
+/// <summary>Stands for the application where no service asks.</summary>
 public sealed class App;

@@ -5,8 +5,8 @@ namespace Modules.Init;
 
 using Orvo.Core;
 
-/// Gives every part of the application its collaborators by type. Recipes are registered first; once the gate is open,
-/// a service is built on its first request, and all requests are answered with the same promise.
+/// <summary>Gives every part of the application its collaborators by type. Recipes are registered first; once the gate
+/// is open, a service is built on its first request, and all requests are answered with the same promise.</summary>
 public static partial class ServiceManager
 {
     private static Container Own => Stage.Of<Container>();
@@ -25,7 +25,7 @@ public static partial class ServiceManager
             [typeof(IAnalytics)] = static () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),
         };
 
-        /// Pending until <see cref="Initialize"/>.
+        /// <summary>Pending until <see cref="Initialize"/>.</summary>
         public Promise Recipes { get; } = new();
 
         public string? ConnectivityStatus { get; set; }
@@ -40,13 +40,13 @@ public static partial class ServiceManager
         public DateTime Complete { get; set; }
     }
 
-    /// How many different services were requested so far.
+    /// <summary>How many different services were requested so far.</summary>
     public static IObservable<int> RequestedServices => Own.Requested;
 
-    /// How many builds have ended, well or not.
+    /// <summary>How many builds have ended, well or not.</summary>
     public static IObservable<int> CompletedServices => Own.Completed;
 
-    /// Goes along with every report on a service.
+    /// <summary>Goes along with every report on a service.</summary>
     public static string? ConnectivityStatus
     {
         get => Own.ConnectivityStatus;
@@ -69,7 +69,7 @@ public static partial class ServiceManager
 
     public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
 
-    /// Opens the gate: what was requested so far is built now, and no recipe may change any more.
+    /// <summary>Opens the gate: what was requested so far is built now, and no recipe may change any more.</summary>
     public static void Initialize()
     {
         try

@@ -21,7 +21,8 @@ public sealed class DeviceManagerEvent : ITypedEvent
     public string? Formula;
 }
 
-/// Decides once whether the application looks as on a phone or as on a tablet, and holds the surface in shape.
+/// <summary>Decides once whether the application looks as on a phone or as on a tablet, and holds the surface in
+/// shape.</summary>
 public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
     private static readonly TimeSpan ShapeCheck = TimeSpan.FromSeconds(0.1);
@@ -53,7 +54,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 
     protected override void OnAwake() => DetectDeviceType();
 
-    /// Ends when the surface has the shape.
+    /// <summary>Ends when the surface has the shape.</summary>
     private static async Task Turn(string stage, SurfaceShape shape, string changed, string reached)
     {
         TrackAnalytics(stage, "Started");

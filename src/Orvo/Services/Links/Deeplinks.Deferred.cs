@@ -4,11 +4,11 @@ using System.Text;
 
 namespace Modules.Deeplinks;
 
-/// Whoever opened a link before they had the application can find its page at the first start: the service keeps it by
-/// what a browser and the application both know of the device.
+/// <summary>Whoever opened a link before they had the application can find its page at the first start: the service
+/// keeps it by what a browser and the application both know of the device.</summary>
 public sealed partial class Deeplinks
 {
-    /// Eight digits for each property, in the order of the names.
+    /// <summary>Eight digits for each property, in the order of the names.</summary>
     internal static string FingerprintOf(IEnumerable<KeyValuePair<string, string>> properties) => string.Join('-',
         properties.OrderBy(static property => property.Key, StringComparer.Ordinal).Select(static property =>
             Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(property.Value)))[..8]));
@@ -20,7 +20,7 @@ public sealed partial class Deeplinks
         ["zone"] = $"{Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes}",
     };
 
-    /// None if no link was opened on a device like this one.
+    /// <summary>None if no link was opened on a device like this one.</summary>
     private async Task<string?> RequestRemoteDeferredLinkAsync()
     {
         Note("RequestRemoteDeferredLinkAsync");

@@ -8,8 +8,8 @@ public sealed partial class Deeplinks
 {
     private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
 
-    /// The link that a store hands on to what it has installed. Without one, the parameters of its campaign become an
-    /// idle route.
+    /// <summary>The link that a store hands on to what it has installed. Without one, the parameters of its campaign
+    /// become an idle route.</summary>
     internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
     {
         Note("Install Referrer: " + referrer);
@@ -32,7 +32,7 @@ public sealed partial class Deeplinks
         return null;
     }
 
-    /// None when the service could not be reached or did not answer with an object.
+    /// <summary>None when the service could not be reached or did not answer with an object.</summary>
     private async Task<JsonNode?> CallEndpoint(
         string endpoint, IReadOnlyList<KeyValuePair<string, string>> headers, params IReadOnlyList<string> args)
     {

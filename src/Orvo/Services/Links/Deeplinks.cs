@@ -6,42 +6,42 @@ namespace Modules.Deeplinks;
 
 public sealed class DeeplinkEvent : ITypedEvent
 {
-    /// False for the link as it came, true for where it leads.
+    /// <summary>False for the link as it came, true for where it leads.</summary>
     public bool Resolved;
     [Explode]
     public string? Url;
     public DeeplinkType Type;
 }
 
-/// Turns links that open the application into routes, and makes links to share.
+/// <summary>Turns links that open the application into routes, and makes links to share.</summary>
 public sealed partial class Deeplinks
 {
     public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
 
     private const string Web = "https://";
 
-    /// Each half of a double click starts a program, which hands the link over in its own time.
+    /// <summary>Each half of a double click starts a program, which hands the link over in its own time.</summary>
     private const double DoublePress = 2;
 
     private readonly IDeeplinksConfig _config;
 
-    /// The link that was taken last, and when.
+    /// <summary>The link that was taken last, and when.</summary>
     private (string Link, double Time) _latest = ("", 0);
 
     private Deeplinks(IDeeplinksConfig config) => _config = config;
 
-    /// A link that begins so is handed over as it is, or is looked up without its prefix.
+    /// <summary>A link that begins so is handed over as it is, or is looked up without its prefix.</summary>
     public sealed record Scheme(string prefix, bool passAsIs = false);
 
-    /// The route that waits to be followed. Whoever takes it clears it.
+    /// <summary>The route that waits to be followed. Whoever takes it clears it.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
-    /// Where the link leads that has started the application; none if there was none.
+    /// <summary>Where the link leads that has started the application; none if there was none.</summary>
     public Promise<string?> LaunchUrl { get; } = new();
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(Recipe);
 
-    /// The service is there before the first link is looked up.
+    /// <summary>The service is there before the first link is looked up.</summary>
     private static async Task<Deeplinks> Recipe()
     {
         Note("Recipe");
@@ -50,7 +50,7 @@ public sealed partial class Deeplinks
         return service;
     }
 
-    /// A link to share that leads to a route; none if none could be made.
+    /// <summary>A link to share that leads to a route; none if none could be made.</summary>
     public async Task<string?> CreateLink(string url, string bearer)
     {
         try
@@ -73,11 +73,11 @@ public sealed partial class Deeplinks
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
-    /// Links from mails carry a code that opens an account, others a token that signs somebody in. Those are for nobody
-    /// who reads the log or the statistics.
+    /// <summary>Links from mails carry a code that opens an account, others a token that signs somebody in. Those are
+    /// for nobody who reads the log or the statistics.</summary>
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    /// Also where one link carries another, in which the signs are written as numbers.
+    /// <summary>Also where one link carries another, in which the signs are written as numbers.</summary>
     [GeneratedRegex("""
         (?<=(?:\b|%[0-9A-Fa-f]{2})(?:(?:code|token|password)(?:=|%(?:25)*3[Dd])|login-token(?:/|%(?:25)*2[Ff])))
         [^&#"\s\\]+
@@ -113,8 +113,8 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => latest = OnDeepLinkActivated(url, latest);
     }
 
-    /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices
-    /// of a kind, and a link may sign in.
+    /// <summary>Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all
+    /// devices of a kind, and a link may sign in.</summary>
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
@@ -133,7 +133,8 @@ public sealed partial class Deeplinks
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
-    /// Whoever opens two links at once sees the second, however long the first takes to be looked up.
+    /// <summary>Whoever opens two links at once sees the second, however long the first takes to be looked
+    /// up.</summary>
     private async Task OnDeepLinkActivated(string url, Task before)
     {
         Note("Application.deepLinkActivated: " + url);

@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
-/// How a link came.
+/// <summary>How a link came.</summary>
 public enum DeeplinkType
 {
     Unknown,
@@ -13,13 +13,13 @@ public enum DeeplinkType
 
 public interface IDeeplinksConfig
 {
-    /// The host of the service that knows where links lead.
+    /// <summary>The host of the service that knows where links lead.</summary>
     string Domain { get; }
 
-    /// The first that fits decides.
+    /// <summary>The first that fits decides.</summary>
     IReadOnlyList<Deeplinks.Scheme> Schemes { get; }
 
-    /// In place of the real one, for developers.
+    /// <summary>In place of the real one, for developers.</summary>
     string EditorLaunchUrl { get; }
 
     string EditorInstallReferrer { get; }
@@ -35,7 +35,7 @@ public sealed record DeeplinksConfig(string Domain, IReadOnlyList<Deeplinks.Sche
 
     public bool EditorForceFirstLaunch { get; init; }
 
-    /// One that was registered before wins.
+    /// <summary>One that was registered before wins.</summary>
     public void CreateRecipe()
     {
         if (ServiceManager.HasRecipeFor(typeof(IDeeplinksConfig)))

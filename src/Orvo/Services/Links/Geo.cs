@@ -10,7 +10,7 @@ public sealed record GeoInfo(string Country = "", string Region = "", string Cit
     public override string ToString() => $"Country: {Country}, Region: {Region}, City: {City}";
 }
 
-/// Asks where the device is, once in a run.
+/// <summary>Asks where the device is, once in a run.</summary>
 public sealed class Geo
 {
     private const string Prefix = "[debug][geo] ";
@@ -28,7 +28,7 @@ public sealed class Geo
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
-    /// Whoever asks meanwhile shares the answer. After a failure the next one asks anew.
+    /// <summary>Whoever asks meanwhile shares the answer. After a failure the next one asks anew.</summary>
     public static async Task<string> GetCountryAsync(Type? t = null)
     {
         Note("GetCountryAsync");

@@ -2,13 +2,13 @@ using Modules.Init;
 
 namespace Modules.Deeplinks;
 
-/// The address that the application was opened with.
+/// <summary>The address that the application was opened with.</summary>
 public interface ILaunchUrlProvider
 {
     Task<string?> GetLaunchUrl();
 }
 
-/// The route of the link that has started the application, for a sign-in that comes with it.
+/// <summary>The route of the link that has started the application, for a sign-in that comes with it.</summary>
 public sealed class LaunchUrlProvider : ILaunchUrlProvider
 {
     public static void CreateRecipe() =>

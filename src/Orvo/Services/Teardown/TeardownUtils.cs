@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Orvo.Teardown;
 
-/// Looks types and methods up by their names.
+/// <summary>Looks types and methods up by their names.</summary>
 public static class TeardownUtils
 {
     private const BindingFlags Any =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// Only an editor that starts the application again and again has something to tear down.
+    /// <summary>Only an editor that starts the application again and again has something to tear down.</summary>
     public static void OnExitEditorPlayMode(Action teardownAction) { }
 
     public static Type? Spelunk(string assemblyName, string qualifiedName) => AppDomain.CurrentDomain.GetAssemblies()

@@ -2,7 +2,7 @@ namespace Orvo.Remoting;
 
 using Promise = Orvo.Core.Promise;
 
-/// Where a value comes from.
+/// <summary>Where a value comes from.</summary>
 public enum ValueSource
 {
     None,
@@ -10,7 +10,7 @@ public enum ValueSource
     Remote,
 }
 
-/// Values that steer the application from afar.
+/// <summary>Values that steer the application from afar.</summary>
 public interface IRemoteConfig
 {
     Action? OnConfigChanged { get; set; }

@@ -8,7 +8,7 @@ namespace Orvo.Remoting;
 
 public static partial class NetworkResource
 {
-    /// A copy that is still good is a `NetworkResourceNotModifiedException`.
+    /// <summary>A copy that is still good is a `NetworkResourceNotModifiedException`.</summary>
     public static async Task<StreamWithEtag> StreamBytesAsync(string url, string? ifNoneMatch)
     {
         if (url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal))
@@ -29,7 +29,7 @@ public static partial class NetworkResource
         return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
     }
 
-    /// Only when all has come is the length known, by which a copy is checked.
+    /// <summary>Only when all has come is the length known, by which a copy is checked.</summary>
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
@@ -44,7 +44,7 @@ public static partial class NetworkResource
                 HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
     }
 
-    /// For routines. Goes to the address as it is, speaks for nobody and is not counted.
+    /// <summary>For routines. Goes to the address as it is, speaks for nobody and is not counted.</summary>
     public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
     {
         using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : LongestRequest);
@@ -84,11 +84,12 @@ public static partial class NetworkResource
         return response.Headers;
     }
 
-    /// What has come so far. Over a slow line a large file may take its time, as long as something comes.
+    /// <summary>What has come so far. Over a slow line a large file may take its time, as long as something
+    /// comes.</summary>
     private sealed class Arrival(long announced, long limit, CancellationTokenSource end)
         : MemoryStream((int)Math.Min(announced, limit))
     {
-        /// Every other way to write leads here.
+        /// <summary>Every other way to write leads here.</summary>
         public override void Write(byte[] buffer, int offset, int count)
         {
             if (Length + count > limit)

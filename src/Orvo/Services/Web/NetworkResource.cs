@@ -7,8 +7,8 @@ namespace Orvo.Remoting;
 
 using Orvo.Core;
 
-/// Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was asked
-/// for and what is done are counted, so that a splash screen can show it.
+/// <summary>Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was
+/// asked for and what is done are counted, so that a splash screen can show it.</summary>
 public static partial class NetworkResource
 {
     private const string HttpsScheme = "https://";
@@ -18,10 +18,10 @@ public static partial class NetworkResource
     private const string RemoteConfigScheme = "rcfg://";
     private const string DataScheme = "data:";
 
-    /// Retries begin with a request that took too long, so every request has an end.
+    /// <summary>Retries begin with a request that took too long, so every request has an end.</summary>
     private static readonly TimeSpan LongestRequest = TimeSpan.FromSeconds(30);
 
-    /// A server that has not begun to answer by then has taken the call and forgotten it.
+    /// <summary>A server that has not begun to answer by then has taken the call and forgotten it.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8);
 
     private static Connections Own => Stage.Of<Connections>();
@@ -35,7 +35,7 @@ public static partial class NetworkResource
 
     public static IObservable<int> CompletedDownloads => Own.Completed;
 
-    /// Makes clients for the web; set as the application starts.
+    /// <summary>Makes clients for the web; set as the application starts.</summary>
     public static Func<TimeSpan, HttpClient> CreateClient
     {
         get => Own.CreateClient;
@@ -43,10 +43,10 @@ public static partial class NetworkResource
         set => (Own.CreateClient, Own.Http) = (value, null);
     }
 
-    /// Shared by everybody who speaks for the application.
+    /// <summary>Shared by everybody who speaks for the application.</summary>
     public static HttpClient Http => Own.Http ??= MakeClient();
 
-    /// Below one second there is no time-out but the client's own.
+    /// <summary>Below one second there is no time-out but the client's own.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         Count(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
@@ -66,12 +66,12 @@ public static partial class NetworkResource
         Count(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
             .Catch(HttpResponseHeaders (error) => throw new FileNotFoundException($"Could not fetch '{url}'", error)));
 
-    /// A staging build goes to other servers.
+    /// <summary>A staging build goes to other servers.</summary>
     public static Promise<string> PerformPrefixReplacement(string url) =>
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
 
-    /// Packed files come unpacked.
+    /// <summary>Packed files come unpacked.</summary>
     public static UrlPrefixAssetProvider CreateUrlPrefixAssetProvider(string urlPrefix) => new(urlPrefix);
 
     private static bool IsStreamed(string url) =>
@@ -98,7 +98,7 @@ public static partial class NetworkResource
         throw new ArgumentOutOfRangeException(nameof(url), "Unknown scheme for URI " + url);
     }
 
-    /// Paths may come out of documents; none leads out of the packaged folder.
+    /// <summary>Paths may come out of documents; none leads out of the packaged folder.</summary>
     private static string PackagedPath(string url) =>
         SafePath.Below(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
 

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting;
 
-/// A stream that owns another one, and the entity tag that came with it.
+/// <summary>A stream that owns another one, and the entity tag that came with it.</summary>
 public sealed class StreamWithEtag(Stream inner, string etag) : Stream, NetworkResource.IETag
 {
     public string ETag => etag;

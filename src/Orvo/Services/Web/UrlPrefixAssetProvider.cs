@@ -6,7 +6,7 @@ using Orvo.Remoting.Storage;
 
 namespace Orvo.Remoting;
 
-/// Serves everything below an address.
+/// <summary>Serves everything below an address.</summary>
 public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompressGz = true) : IAssetProvider
 {
     public override string ToString() => $"<{uriPrefix}>";
@@ -50,7 +50,7 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());
 
-    /// To the very end: only then does whoever keeps a copy know that it is whole.
+    /// <summary>To the very end: only then does whoever keeps a copy know that it is whole.</summary>
     private static async Task<byte[]> ReadAll(Stream stream)
     {
         await using (stream.ConfigureAwait(false))

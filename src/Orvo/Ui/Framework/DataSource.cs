@@ -8,7 +8,7 @@ public abstract class DataSource<T> : Component, IDataSource
 
     public Type TypeOfData => typeof(T);
 
-    /// Made on first use; nothing is not remembered.
+    /// <summary>Made on first use; nothing is not remembered.</summary>
     public T? Data => _data ??= InitializeData();
 
     public object? DataObject => Data;
@@ -16,7 +16,7 @@ public abstract class DataSource<T> : Component, IDataSource
     public static IEnumerable<IDataSource> FindCompatibleSourcesFor(Component forScript) =>
         forScript.Object.GetAll<IDataSource>().Where(s => s.TypeOfData.IsAssignableTo(typeof(T)));
 
-    /// From the first source that fits on the script's own object.
+    /// <summary>From the first source that fits on the script's own object.</summary>
     public static T? ObtainFor(Component forScript)
     {
         try
@@ -32,7 +32,7 @@ public abstract class DataSource<T> : Component, IDataSource
     protected abstract T? InitializeData();
 }
 
-/// Supplies the model that others read and write.
+/// <summary>Supplies the model that others read and write.</summary>
 public abstract class ReactiveDataSource<T> : DataSource<IMutableObservable<T>>;
 
 public static class ReactiveDataSource

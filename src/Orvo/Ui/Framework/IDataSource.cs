@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Supplies data to the other scripts of its object.
+/// <summary>Supplies data to the other scripts of its object.</summary>
 public interface IDataSource
 {
     Type TypeOfData { get; }

@@ -1,4 +1,4 @@
 namespace Orvo.UI;
 
-/// Over the signed-in user.
+/// <summary>Over the signed-in user.</summary>
 public class IdentityViewModelComponent : ViewModelComponent<IUserIdentity?>;

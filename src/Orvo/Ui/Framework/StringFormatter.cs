@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.UI;
 
-/// Publishes a value as text, put into a format.
+/// <summary>Publishes a value as text, put into a format.</summary>
 public class StringFormatter : StringViewModelComponent
 {
     public string FormatString { get; set; } = "{0}";

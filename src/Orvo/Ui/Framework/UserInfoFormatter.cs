@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Tells a scene who is signed in, a piece at a time; none for what is not known.
+/// <summary>Tells a scene who is signed in, a piece at a time; none for what is not known.</summary>
 public sealed class UserInfoFormatter : IdentityViewModelComponent
 {
     public EngineEventWithString OnDisplayNameChanged { get; } = new();

@@ -2,7 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// Shows or edits one value of the model: hears its changes while enabled, and is an observable itself.
+/// <summary>Shows or edits one value of the model: hears its changes while enabled, and is an observable
+/// itself.</summary>
 public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMutableObservable<TModelData>
 {
     private readonly Action<TModelData> _modelDidUpdate;
@@ -12,7 +13,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     protected ViewModelComponent() => _modelDidUpdate = value => ModelDidUpdate(value);
 
-    /// The outlet that a scene wires.
+    /// <summary>The outlet that a scene wires.</summary>
     public SceneEvent<TModelData> ValueChanged { get; } = new();
 
     public Action<TModelData>? OnValueChanged { get; set; }
@@ -45,10 +46,10 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         }
     }
 
-    /// A mutator alone does not count.
+    /// <summary>A mutator alone does not count.</summary>
     public bool HasModel => _modelObservable is not null;
 
-    /// Where writes go and what is observed, at once.
+    /// <summary>Where writes go and what is observed, at once.</summary>
     public IMutableObservable<TModelData> Model
     {
         set
@@ -72,7 +73,7 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
 
     protected virtual TModelData GetDefaultValue() => default!;
 
-    /// A component that nobody gave a model keeps one of its own.
+    /// <summary>A component that nobody gave a model keeps one of its own.</summary>
     protected virtual void CreateModelIfNotSet()
     {
         if (_mutator is not null || _modelObservable is not null)
@@ -98,14 +99,14 @@ public abstract class ViewModelComponent<TModelData> : LifecycleBehaviour, IMuta
         base.DestroyStep();
     }
 
-    /// Overrides call this one, or nobody outside hears of the value.
+    /// <summary>Overrides call this one, or nobody outside hears of the value.</summary>
     protected virtual void ModelDidUpdate(TModelData newValue)
     {
         ValueChanged.Raise(newValue);
         OnValueChanged?.Invoke(newValue);
     }
 
-    /// A model may be installed within the enable step: one subscription stays, whoever comes first.
+    /// <summary>A model may be installed within the enable step: one subscription stays, whoever comes first.</summary>
     private void Hear()
     {
         if (_modelObservable is null || ReferenceEquals(_heard, _modelObservable))

@@ -2,10 +2,11 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orvo.Core.Algorithm;
 
-/// Walks a graph that is given by a root and the neighbours of each node. Every node is visited at most once.
+/// <summary>Walks a graph that is given by a root and the neighbours of each node. Every node is visited at most
+/// once.</summary>
 public static class Search
 {
-    /// False ends the whole search.
+    /// <summary>False ends the whole search.</summary>
     public delegate bool Visit<in T>(T node);
 
     public delegate IEnumerable<T> Adjacent<T>(T node);
@@ -16,7 +17,7 @@ public static class Search
         Walk(root, visit, adjacent, waiting.TryDequeue, waiting.Enqueue);
     }
 
-    /// Of a node's neighbours the last is visited first.
+    /// <summary>Of a node's neighbours the last is visited first.</summary>
     public static void DepthFirstSearch<T>(T root, Visit<T> visit, Adjacent<T> adjacent)
     {
         Stack<T> waiting = new([root]);

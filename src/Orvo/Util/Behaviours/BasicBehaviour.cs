@@ -1,15 +1,15 @@
 namespace Orvo.Core;
 
-/// The base of every scene behaviour: tells background from foreground, each once.
+/// <summary>The base of every scene behaviour: tells background from foreground, each once.</summary>
 public abstract class BasicBehaviour : Behaviour
 {
     private bool _isDirty = true;
     private bool _isQuitting;
 
-    /// The object's rectangle, if it has one.
+    /// <summary>The object's rectangle, if it has one.</summary>
     public RectNode? RectTransform => Object.Get<RectNode>();
 
-    /// In the background, as far as the behaviour was told.
+    /// <summary>In the background, as far as the behaviour was told.</summary>
     public bool Suspended { get; private set; } = true;
 
     protected bool IsQuitting => _isQuitting;

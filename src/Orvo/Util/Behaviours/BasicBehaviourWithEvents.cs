@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Tells a scene when the application goes into the background and comes back.
+/// <summary>Tells a scene when the application goes into the background and comes back.</summary>
 public class BasicBehaviourWithEvents : BasicBehaviour
 {
     public SceneEvent EnteredForeground { get; init; } = [];

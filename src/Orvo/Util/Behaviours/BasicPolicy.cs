@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// What a controller leaves to a component beside it.
+/// <summary>What a controller leaves to a component beside it.</summary>
 public abstract class BasicPolicy<T> : BasicBehaviour
 {
     public SceneEvent OnBegin { get; init; } = [];

@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// Binds callbacks and subscriptions to being enabled, disabled and destroyed, so that none is left behind.
+/// <summary>Binds callbacks and subscriptions to being enabled, disabled and destroyed, so that none is left
+/// behind.</summary>
 public abstract class LifecycleBehaviour : BasicBehaviour
 {
     private readonly List<Action> _onEnableOnce = [];
@@ -35,7 +36,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void SubscribeUntilDisable(SceneEvent engineEvent, Action callback) =>
         SubscribeUntilDisable(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
-    /// For a callback list that another object owns and raises: how to join it, and how to leave it.
+    /// <summary>For a callback list that another object owns and raises: how to join it, and how to leave it.</summary>
     protected void SubscribeUntilDisable(Action subscribe, Action unsubscribe)
     {
         // Bound first: a hot callback may fail, and the subscription has to end all the same.
@@ -55,7 +56,8 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void SubscribeUntilDestroy<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
         SubscribeUntilDestroy(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
-    /// For a callback list that another object owns and raises. Nothing happens on a destroyed behaviour.
+    /// <summary>For a callback list that another object owns and raises. Nothing happens on a destroyed
+    /// behaviour.</summary>
     protected void SubscribeUntilDestroy(Action subscribe, Action unsubscribe)
     {
         if (!Exists)
@@ -102,7 +104,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
 
     private void InvokeOnDisable(Action callback) => _onDisable.Add(callback);
 
-    /// Those that run once are forgotten even if one of them fails.
+    /// <summary>Those that run once are forgotten even if one of them fails.</summary>
     private static void Run(List<Action> once, List<Action> always)
     {
         try
@@ -117,7 +119,7 @@ public abstract class LifecycleBehaviour : BasicBehaviour
         Run(always);
     }
 
-    /// Callbacks that join meanwhile wait for the next time.
+    /// <summary>Callbacks that join meanwhile wait for the next time.</summary>
     private static void Run(List<Action> callbacks)
     {
         for (int i = 0, count = callbacks.Count; i < count; i++)

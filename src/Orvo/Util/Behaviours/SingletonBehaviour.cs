@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// One instance for each type in the whole program, kept over scene loads. A later one destroys its own object.
+/// <summary>One instance for each type in the whole program, kept over scene loads. A later one destroys its own
+/// object.</summary>
 public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : SingletonBehaviourBase<T>
 {
     protected static T? RegisteredInstance
@@ -50,7 +51,7 @@ public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T 
 
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
-    /// Resolves once, with the first instance that starts.
+    /// <summary>Resolves once, with the first instance that starts.</summary>
     public static Promise<T> ReadyPromise => Stage.Of<Readiness>().Promise;
 
     protected override void OnStart() => ReadyPromise.TryResolve((T)this);

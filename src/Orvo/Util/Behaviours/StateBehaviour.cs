@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// Has an active state: entered at start, left and entered again as the behaviour is disabled and enabled.
+/// <summary>Has an active state: entered at start, left and entered again as the behaviour is disabled and
+/// enabled.</summary>
 public abstract class StateBehaviour : BasicBehaviour
 {
     private bool _isStarted;

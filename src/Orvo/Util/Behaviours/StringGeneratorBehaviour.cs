@@ -5,10 +5,11 @@ public interface IStringGenerator
     string Value { get; }
 }
 
-/// Puts texts of other objects together, with ";" between them.
+/// <summary>Puts texts of other objects together, with ";" between them.</summary>
 public sealed class StringGeneratorBehaviour : Behaviour, IStringGenerator
 {
-    /// A named value of an object. The name helps whoever reads a scene; the value is read by a plain call.
+    /// <summary>A named value of an object. The name helps whoever reads a scene; the value is read by a plain
+    /// call.</summary>
     public sealed record Property(string PropertyName, Func<object?> Read);
 
     public IReadOnlyList<Property> PropertyList { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Orvo.Core.Extensions.Collections;
 
-/// Small helpers on sequences, lists and maps.
+/// <summary>Small helpers on sequences, lists and maps.</summary>
 public static class Extensions
 {
     public static bool IsEmpty<T>(this IEnumerable<T> sequence) => !sequence.Any();
@@ -15,7 +15,7 @@ public static class Extensions
     public static bool ContainsAny<T>(this ICollection<T> collection, IEnumerable<T> items) =>
         items.Any(collection.Contains);
 
-    /// A sorted copy.
+    /// <summary>A sorted copy.</summary>
     public static IEnumerable<T> Sorted<T>(this IEnumerable<T> sequence)
     {
         List<T> copy = [.. sequence];
@@ -23,22 +23,22 @@ public static class Extensions
         return copy;
     }
 
-    /// The value under the key; a missing one is made and stored first.
+    /// <summary>The value under the key; a missing one is made and stored first.</summary>
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key) where V : new() =>
         map.TryGetValue(key, out var value) ? value : map[key] = new V();
 
-    /// The value under the key; the default is stored there first if none is.
+    /// <summary>The value under the key; the default is stored there first if none is.</summary>
     public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key, V defaultValue) =>
         map.TryGetValue(key, out var value) ? value : map[key] = defaultValue;
 
-    /// Writes all pairs of the other map into this one.
+    /// <summary>Writes all pairs of the other map into this one.</summary>
     public static void Add<K, V>(this IDictionary<K, V> lhs, IEnumerable<KeyValuePair<K, V>> rhs)
     {
         foreach (var (key, value) in rhs)
             lhs[key] = value;
     }
 
-    /// From each value to its key; of several keys with one value the last counts.
+    /// <summary>From each value to its key; of several keys with one value the last counts.</summary>
     public static Dictionary<V, K> Reversed<K, V>(this IEnumerable<KeyValuePair<K, V>> map) where V : notnull
     {
         Dictionary<V, K> reversed = [];
@@ -52,7 +52,7 @@ public static class Extensions
 
     public static ILookup<K, V> EmptyToLookup<K, V>() where K : notnull => new Dictionary<K, V>().ToLookup();
 
-    /// A running fold: yields each new accumulator, not the seed.
+    /// <summary>A running fold: yields each new accumulator, not the seed.</summary>
     public static IEnumerable<R> Accumulate<S, R>(this IEnumerable<S> source, R seed, Func<R, S, R> function)
     {
         var accumulator = seed;
@@ -60,7 +60,7 @@ public static class Extensions
             yield return accumulator = function(accumulator, item);
     }
 
-    /// The same with the first element as the seed.
+    /// <summary>The same with the first element as the seed.</summary>
     public static IEnumerable<T> Accumulate<T>(this IEnumerable<T> source, Func<T, T, T> function) =>
         source.Skip(1).Accumulate(source.First(), function);
 }

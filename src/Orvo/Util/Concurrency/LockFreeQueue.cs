@@ -1,15 +1,15 @@
 namespace Orvo.Concurrency;
 
-/// A ring for exactly one thread that writes and one that reads. One slot always stays free.
+/// <summary>A ring for exactly one thread that writes and one that reads. One slot always stays free.</summary>
 public sealed class LockFreeQueue<T>
 {
     private readonly T[] _buffer;
     private readonly int _mask;
 
-    /// The next slot to write; only the producer moves it.
+    /// <summary>The next slot to write; only the producer moves it.</summary>
     private int _head;
 
-    /// The next slot to read; only the consumer moves it.
+    /// <summary>The next slot to read; only the consumer moves it.</summary>
     private int _tail;
 
     public LockFreeQueue(int capacityPowerOfTwo)

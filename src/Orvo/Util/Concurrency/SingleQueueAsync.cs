@@ -1,6 +1,6 @@
 namespace Orvo.Concurrency;
 
-/// Runs asynchronous operations one after another, whether or not the one before failed.
+/// <summary>Runs asynchronous operations one after another, whether or not the one before failed.</summary>
 public sealed class SingleQueueAsync
 {
     private Task _queue = Task.CompletedTask;

@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Orvo.Concurrency;
 
-/// One named thread that runs queued actions one at a time. What was scheduled before the stop still runs.
+/// <summary>One named thread that runs queued actions one at a time. What was scheduled before the stop still
+/// runs.</summary>
 public sealed class WorkerThread
 {
     private readonly WorkerState _state = new();
@@ -44,7 +45,7 @@ public sealed class WorkerThread
 
     public void Schedule(Action task) => _state.Schedule(task);
 
-    /// Runs the function on the worker; the promise settles on the main thread.
+    /// <summary>Runs the function on the worker; the promise settles on the main thread.</summary>
     public Promise<T> ScheduleAndReturnToMainThread<T>(Func<T> task)
     {
         var promise = new Promise<T>();

@@ -1,7 +1,7 @@
 namespace Orvo.Core.Container;
 
-/// Values in memory under keys. When there are too many, those that were not used for longest are dropped until
-/// 70 % of the maximum remain, and whoever added a dropped one is told.
+/// <summary>Values in memory under keys. When there are too many, those that were not used for longest are dropped
+/// until 70 % of the maximum remain, and whoever added a dropped one is told.</summary>
 public sealed class Cache<T>(TimeProvider time) : ICache<T>
 {
     public const float FillRatio = 0.7f;
@@ -30,7 +30,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
         }
     }
 
-    /// How many a trim keeps.
+    /// <summary>How many a trim keeps.</summary>
     public int MaxFillCount => (int)MathF.Round(_maxSize * FillRatio);
 
     public void Add(object key, T item, Action<object, T>? onItemExpired)

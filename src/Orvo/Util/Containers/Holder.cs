@@ -1,6 +1,6 @@
 namespace Orvo.Core.Container;
 
-/// A box around one value. No box means that nothing has been loaded yet.
+/// <summary>A box around one value. No box means that nothing has been loaded yet.</summary>
 public class Holder<T>
 {
     public T value;

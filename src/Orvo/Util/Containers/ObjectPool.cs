@@ -7,7 +7,8 @@ public interface IObjectPool<T>
     void Clear();
 }
 
-/// Idle items up to a limit, for any thread. Subclasses say how one is made, and what happens on its way in and out.
+/// <summary>Idle items up to a limit, for any thread. Subclasses say how one is made, and what happens on its way in
+/// and out.</summary>
 public abstract class ObjectPool<T> : IObjectPool<T>
 {
     private readonly Stack<T> _pool = new();
@@ -24,7 +25,7 @@ public abstract class ObjectPool<T> : IObjectPool<T>
         }
     }
 
-    /// Makes items in advance.
+    /// <summary>Makes items in advance.</summary>
     public virtual void Allocate(int amount)
     {
         for (var i = 0; i < amount; i++)

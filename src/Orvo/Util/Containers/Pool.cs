@@ -1,6 +1,7 @@
 namespace Orvo.Core.Container;
 
-/// Each key has at most one active item. A released item waits for the next key that needs one, the latest first.
+/// <summary>Each key has at most one active item. A released item waits for the next key that needs one, the latest
+/// first.</summary>
 public sealed class Pool<K, V>(
     int capacity, Func<K, V> create, Action<K, V> activate, Action<K, V> deactivate, Action<V> destroy)
     where K : notnull
@@ -8,7 +9,7 @@ public sealed class Pool<K, V>(
     private readonly Dictionary<K, V> _keyToActive = new(capacity);
     private readonly Stack<V> _inactive = new(capacity);
 
-    /// The active items.
+    /// <summary>The active items.</summary>
     public IReadOnlyCollection<V> Items => _keyToActive.Values;
 
     public V Get(K key)
@@ -31,7 +32,7 @@ public sealed class Pool<K, V>(
 
     public bool Contains(K key) => _keyToActive.ContainsKey(key);
 
-    /// Releases all active items.
+    /// <summary>Releases all active items.</summary>
     public void Clear()
     {
         foreach (var (key, item) in _keyToActive)
@@ -41,7 +42,7 @@ public sealed class Pool<K, V>(
         _keyToActive.Clear();
     }
 
-    /// Destroys the items that wait.
+    /// <summary>Destroys the items that wait.</summary>
     public void Flush()
     {
         foreach (var item in _inactive)

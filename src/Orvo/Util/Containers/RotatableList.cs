@@ -1,6 +1,7 @@
 namespace Orvo.Core.Container;
 
-/// A list used as a ring with a movable head. The head is an index: it does not follow insertions and removals.
+/// <summary>A list used as a ring with a movable head. The head is an index: it does not follow insertions and
+/// removals.</summary>
 public class RotatableList<T> : List<T>
 {
     private int _head;
@@ -11,7 +12,7 @@ public class RotatableList<T> : List<T>
         set => this[_head] = value;
     }
 
-    /// The element before the head in ring order.
+    /// <summary>The element before the head in ring order.</summary>
     public T Tail
     {
         get => this[TailIndex];
@@ -24,7 +25,7 @@ public class RotatableList<T> : List<T>
 
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
-    /// So many steps from the head, which is 0.
+    /// <summary>So many steps from the head, which is 0.</summary>
     public T FromHead(int steps) => this[(_head + steps) % Count];
 
     public new void Clear()
@@ -33,7 +34,7 @@ public class RotatableList<T> : List<T>
         _head = 0;
     }
 
-    /// In ring order, from the head.
+    /// <summary>In ring order, from the head.</summary>
     public new IEnumerator<T> GetEnumerator()
     {
         var i = _head;

@@ -1,13 +1,14 @@
 namespace Orvo.Core.Container;
 
-/// Copies of a template object; idle ones are switched off and may be parked below an object of their own.
+/// <summary>Copies of a template object; idle ones are switched off and may be parked below an object of their
+/// own.</summary>
 public class SceneObjectPool<T>(Template<T> template, SceneObject? parent = null, SceneObject? poolParent = null)
     : ObjectPool<T>(uint.MaxValue) where T : Component
 {
-    /// Where rented items live; without one they stay where they are.
+    /// <summary>Where rented items live; without one they stay where they are.</summary>
     public SceneObject? Parent { get; set; } = parent;
 
-    /// Where idle items wait.
+    /// <summary>Where idle items wait.</summary>
     public SceneObject? PoolParent { get; set; } = poolParent;
 
     protected override T CreatePoolItem() => template.Make(Parent);

@@ -12,7 +12,7 @@ public enum PermissionState
     Granted = 1,
 }
 
-/// Remembers whether the person granted a permission.
+/// <summary>Remembers whether the person granted a permission.</summary>
 public abstract class PermissionManager : IObservable<PermissionState>
 {
     private readonly ApplicationPersistentValue<int> _permissionState;
@@ -36,21 +36,21 @@ public abstract class PermissionManager : IObservable<PermissionState>
     public abstract Promise<PermissionState> Request();
 }
 
-/// Leaves the question to a callback.
+/// <summary>Leaves the question to a callback.</summary>
 public sealed class RequestDelegatePermissionManager(
     string permissionStateKey, Func<Promise<PermissionState>> requestDelegate,
     PermissionState initialState = PermissionState.NotRequested) : PermissionManager(permissionStateKey, initialState)
 {
     public override Promise<PermissionState> Request() => requestDelegate().Then(Answer);
 
-    /// The person decides without being asked.
+    /// <summary>The person decides without being asked.</summary>
     public PermissionState Answer(PermissionState response)
     {
         Analytics.Track(new PermissionEvent { Key = Key, Response = response });
         return Value = response;
     }
 
-    /// User response to permission request.
+    /// <summary>User response to permission request.</summary>
     public sealed class PermissionEvent : ITypedEvent
     {
         public string Key = "";

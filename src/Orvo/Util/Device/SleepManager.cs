@@ -1,6 +1,6 @@
 namespace Orvo.Core.Utility;
 
-/// Keeps the screen awake while anybody needs it. Every push has its pop.
+/// <summary>Keeps the screen awake while anybody needs it. Every push has its pop.</summary>
 public static class SleepManager
 {
     public static void PushSleepLock()

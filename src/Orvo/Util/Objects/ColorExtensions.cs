@@ -6,18 +6,18 @@ public static class ColorExtensions
 {
     public static Colour ColorWithAlpha(this Colour color, float alpha) => color.WithAlpha(alpha);
 
-    /// The result is opaque.
+    /// <summary>The result is opaque.</summary>
     public static Colour Multiply(this Colour color, float value) =>
         new(color.R * value, color.G * value, color.B * value);
 
-    /// One seen through the other.
+    /// <summary>One seen through the other.</summary>
     public static Colour Multiply(this Colour color, Colour other) =>
         new(color.R * other.R, color.G * other.G, color.B * other.B, color.A * other.A);
 
     public static string ToHexString(this Colour c) =>
         $"#{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
 
-    /// Six digits after "#", "0x" or nothing; anything else is black.
+    /// <summary>Six digits after "#", "0x" or nothing; anything else is black.</summary>
     public static Colour FromHexString(string hexString)
     {
         var digits = hexString.StartsWith('#') ? hexString[1..]

@@ -2,15 +2,15 @@ namespace Orvo.Core.Extensions;
 
 public static partial class SceneObjectExtensions
 {
-    /// In index order; the children are counted anew at every step.
+    /// <summary>In index order; the children are counted anew at every step.</summary>
     public static IEnumerable<SceneObject> Children(this SceneObject? transform)
     {
         for (var i = 0; i < transform?.Children.Count; i++)
             yield return transform.Children[i];
     }
 
-    /// Gives the object so many active children, all after the model of the first one, which stays, unseen, where there
-    /// are to be none.
+    /// <summary>Gives the object so many active children, all after the model of the first one, which stays, unseen,
+    /// where there are to be none.</summary>
     public static void SetChildrenCount(
         this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
     {
@@ -27,7 +27,7 @@ public static partial class SceneObjectExtensions
         }
     }
 
-    /// At least one ancestor is named when there is one; "..." tells that there are more.
+    /// <summary>At least one ancestor is named when there is one; "..." tells that there are more.</summary>
     public static string FullPathInHierarchy(this SceneObject transform, int limit = int.MaxValue)
     {
         var path = transform.Name;
@@ -68,19 +68,19 @@ public static partial class SceneObjectExtensions
     public static float GetAnchoredPositionTop(this RectNode rect) =>
         rect.Position.Y + rect.Scale.Y * rect.SizeDelta.Y * (1 - rect.Pivot.Y);
 
-    /// From the lower left corner.
+    /// <summary>From the lower left corner.</summary>
     public static Region GetAnchoredEdge(this RectNode rect)
     {
         var (left, bottom) = (rect.GetAnchoredPositionLeft(), rect.GetAnchoredPositionBottom());
         return new(left, bottom, rect.GetAnchoredPositionRight() - left, rect.GetAnchoredPositionTop() - bottom);
     }
 
-    /// Along the parent's top edge, hanging below it.
+    /// <summary>Along the parent's top edge, hanging below it.</summary>
     public static void SetAnchoredPositionTop(this RectNode rect) => Stretch(rect, 1, -rect.SizeDelta.Y / 2);
 
     public static void SetAnchoredPositionCenter(this RectNode rect) => Stretch(rect, 0.5f, 0);
 
-    /// Along the parent's bottom edge, standing on it.
+    /// <summary>Along the parent's bottom edge, standing on it.</summary>
     public static void SetAnchoredPositionBottom(this RectNode rect) => Stretch(rect, 0, rect.SizeDelta.Y / 2);
 
     public static Sprite ToSprite(this Texture texture, string optionalName = "") =>

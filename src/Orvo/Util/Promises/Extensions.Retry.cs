@@ -7,11 +7,11 @@ public static partial class Extensions
 {
     private const int LongestDelay = 16;
 
-    /// Time-outs and waits run as the frames do.
+    /// <summary>Time-outs and waits run as the frames do.</summary>
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
 
-    /// Tries until an attempt resolves, waiting 1, 2, 4, 8 and then always 16 seconds in between. The promise never
-    /// rejects; each failure is told to the callback.
+    /// <summary>Tries until an attempt resolves, waiting 1, 2, 4, 8 and then always 16 seconds in between. The promise
+    /// never rejects; each failure is told to the callback.</summary>
     public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> error)
     {
         Promise<T> masterPromise = new();
@@ -43,10 +43,10 @@ public static partial class Extensions
     public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> error) =>
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
 
-    /// Whatever waits for its next attempt makes it now.
+    /// <summary>Whatever waits for its next attempt makes it now.</summary>
     public static void RetryNow() => Stage.Of<Impatience>().Tell();
 
-    /// Settles as the promise does, or resolves after so many seconds.
+    /// <summary>Settles as the promise does, or resolves after so many seconds.</summary>
     public static Promise Timeout(this Promise promise, float timeout) =>
         Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
 

@@ -3,22 +3,23 @@ namespace Orvo.Core.Extensions.Promise;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Ways between promises, tasks and threads. Whatever comes from another thread settles on the main thread.
+/// <summary>Ways between promises, tasks and threads. Whatever comes from another thread settles on the main
+/// thread.</summary>
 public static partial class Extensions
 {
     public static Promise Then(this Promise promise) => promise;
 
-    /// Follows another promise, which is already on its way.
+    /// <summary>Follows another promise, which is already on its way.</summary>
     public static Promise Then(this Promise promise, Promise nextPromise) => promise.Then(() => nextPromise);
 
     public static Promise Then<T>(this Promise<T> promise, Promise nextPromise) => promise.Then(_ => nextPromise);
 
-    /// Drops the value.
+    /// <summary>Drops the value.</summary>
     public static Promise Then<T>(this Promise<T> promise) => promise.Then(static _ => { });
 
     public static Promise Then<T>(this Task<T> task) => task.PromiseOnMainThread().Then();
 
-    /// Stores the value too.
+    /// <summary>Stores the value too.</summary>
     public static Promise<T> Then<T>(this Promise<T> promise, IMutableObservable<T> observable) => promise.Then(value =>
     {
         observable.Reset(value);

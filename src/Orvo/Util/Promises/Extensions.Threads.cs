@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 public static partial class Extensions
 {
-    /// Runs on a pool thread now, whatever the promise does.
+    /// <summary>Runs on a pool thread now, whatever the promise does.</summary>
     public static Promise Threaded(this Promise promise, Action process) => Task.Run(process).ProcessTask();
 
     public static Promise Threaded(this Promise promise, Task task) => task.ProcessTask();
@@ -14,7 +14,7 @@ public static partial class Extensions
 
     public static Promise<T> Threaded<T>(this Promise<T> promise, Task<T> task) => task.ProcessTask();
 
-    /// Runs on a pool thread once the promise has resolved.
+    /// <summary>Runs on a pool thread once the promise has resolved.</summary>
     public static Promise ThenThreaded(this Promise promise, Action process) =>
         promise.Then(() => Task.Run(process).ProcessTask());
 
@@ -35,7 +35,7 @@ public static partial class Extensions
     public static Promise<TOut> ThenThreaded<TIn, TOut>(this Promise<TIn> promise, Func<TIn, TOut> transform) =>
         promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
 
-    /// Settles among the posted callbacks of a coming frame, never inside this call.
+    /// <summary>Settles among the posted callbacks of a coming frame, never inside this call.</summary>
     public static Promise PromiseOnMainThread(this Task task)
     {
         Promise promise = new();
@@ -64,7 +64,7 @@ public static partial class Extensions
 
     public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();
 
-    /// The same outcome, told on the main thread.
+    /// <summary>The same outcome, told on the main thread.</summary>
     public static Promise ToMainThread(this Promise promise)
     {
         Promise moved = new();

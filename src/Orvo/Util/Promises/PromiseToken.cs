@@ -1,6 +1,6 @@
 namespace Orvo.Core.Extensions.Promise;
 
-/// Lets a caller give up on an operation; whoever runs it adds what ends it.
+/// <summary>Lets a caller give up on an operation; whoever runs it adds what ends it.</summary>
 public sealed class PromiseToken
 {
     public bool IsCanceled { get; private set; }

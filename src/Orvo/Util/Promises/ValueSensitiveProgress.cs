@@ -1,6 +1,6 @@
 namespace Orvo.Core.Utility;
 
-/// Reports only what differs from the last report. The first one always passes.
+/// <summary>Reports only what differs from the last report. The first one always passes.</summary>
 public sealed class ValueSensitiveProgress<T>(
     Action<T>? onProgressChanged, IEqualityComparer<T>? comparer = null) : IProgress<T>
 {

@@ -1,4 +1,4 @@
 namespace Orvo.Core.Extensions.Promise;
 
-/// The value of promises that must have one but carry nothing.
+/// <summary>The value of promises that must have one but carry nothing.</summary>
 public readonly record struct Void;

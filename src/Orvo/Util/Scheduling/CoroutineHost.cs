@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Runs routines and delayed actions for code that has no behaviour of its own, over all scenes.
+/// <summary>Runs routines and delayed actions for code that has no behaviour of its own, over all scenes.</summary>
 public static class CoroutineHost
 {
     public sealed class CoroutineHostBehaviour : BasicBehaviour;
@@ -20,13 +20,13 @@ public static class CoroutineHost
 
     public static Routine StartCoroutine(IEnumerator<Wait> routine) => Instance.StartRoutine(routine);
 
-    /// An error ends the routine and is passed to the callback.
+    /// <summary>An error ends the routine and is passed to the callback.</summary>
     public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> exception) =>
         Instance.StartRoutine(Guard(routine, exception));
 
     public static void StopCoroutine(Routine routine) => routine.Stop();
 
-    /// After so many seconds of game time.
+    /// <summary>After so many seconds of game time.</summary>
     public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(Delayed(delay, action));
 
     public static Promise DelayPromise(float delay)

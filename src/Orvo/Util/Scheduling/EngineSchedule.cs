@@ -2,14 +2,14 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// Work that any thread may put at a chosen point of the frame. What an action posts waits for the next pass, and one
-/// that fails does not stop the others.
+/// <summary>Work that any thread may put at a chosen point of the frame. What an action posts waits for the next pass,
+/// and one that fails does not stop the others.</summary>
 public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
 {
-    /// Spreads a burst of work over several frames.
+    /// <summary>Spreads a burst of work over several frames.</summary>
     public bool AmortizeScheduledQueue { get; set; }
 
-    /// Seconds for each queue in each frame.
+    /// <summary>Seconds for each queue in each frame.</summary>
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
     private static Queues Own => Stage.Of<Queues>();
@@ -28,7 +28,8 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     protected override void LateStep() =>
         ProcessActionQueue(Own.Late, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
-    /// No frame comes after the end of the program, and whoever still has something to save does it by itself.
+    /// <summary>No frame comes after the end of the program, and whoever still has something to save does it by
+    /// itself.</summary>
     protected override void DisableStep()
     {
         if (IsQuitting)
@@ -97,13 +98,13 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     }
 }
 
-/// Before all others in every step.
+/// <summary>Before all others in every step.</summary>
 public sealed class EngineFirst : EngineSchedule<EngineFirst>
 {
     protected override StepOrder Order => StepOrder.First;
 }
 
-/// After all others in every step.
+/// <summary>After all others in every step.</summary>
 public sealed class EngineLast : EngineSchedule<EngineLast>
 {
     protected override StepOrder Order => StepOrder.Last;

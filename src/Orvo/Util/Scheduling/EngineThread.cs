@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// A simpler way to the main thread. An action that fails takes the rest of its batch along: who posts catches.
+/// <summary>A simpler way to the main thread. An action that fails takes the rest of its batch along: who posts
+/// catches.</summary>
 public sealed class EngineThread : BasicBehaviour
 {
     private static Queues Own => Stage.Of<Queues>();
@@ -46,7 +47,7 @@ public sealed class EngineThread : BasicBehaviour
         }
     }
 
-    /// Makes the object that runs the queues, unless there is one.
+    /// <summary>Makes the object that runs the queues, unless there is one.</summary>
     public static void Begin()
     {
         if (Own.Executer.IsAlive())
@@ -55,7 +56,7 @@ public sealed class EngineThread : BasicBehaviour
         Stage.Running.Scenes.Lasting.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
     }
 
-    /// An action that posts this one whenever it is invoked.
+    /// <summary>An action that posts this one whenever it is invoked.</summary>
     public static Action Action(Action action) => () => ExecuteInUpdate(action);
 
     public static Action<T> Action<T>(Action<T> action) => value => ExecuteInUpdate(() => action(value));

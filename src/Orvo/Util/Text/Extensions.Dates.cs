@@ -26,7 +26,7 @@ public static partial class Extensions
     public static string ToRoundTripString(this DateTime dateTime) =>
         dateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// Keeps the kind that the text names.
+    /// <summary>Keeps the kind that the text names.</summary>
     public static DateTime ToRoundTripDateTime(this string str) =>
         DateTime.ParseExact(str, "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
 

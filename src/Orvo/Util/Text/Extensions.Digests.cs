@@ -13,7 +13,7 @@ public static partial class Extensions
 
     public static string HashSHA256(this string input) => Hex(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
 
-    /// A hash below the range, with the sign of the last step. Range 0 does not reduce it.
+    /// <summary>A hash below the range, with the sign of the last step. Range 0 does not reduce it.</summary>
     public static int HashModular(this string input, int range)
     {
         var hash = 0;
@@ -27,7 +27,7 @@ public static partial class Extensions
         return hash;
     }
 
-    /// The bytes as an unsigned number, the least significant first, as are the digits.
+    /// <summary>The bytes as an unsigned number, the least significant first, as are the digits.</summary>
     public static string ToBase62String(this byte[] data)
     {
         StringBuilder text = new();

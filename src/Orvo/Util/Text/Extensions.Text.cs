@@ -3,13 +3,14 @@ using System.Text;
 
 namespace Orvo.Core.Extensions;
 
-/// Helpers for text, digests, numbers and dates.
+/// <summary>Helpers for text, digests, numbers and dates.</summary>
 public static partial class Extensions
 {
     [ThreadStatic]
     private static StringBuilder? _snakeCaseBuilder;
 
-    /// Lower-case words joined by "_"; a new word begins where a lower-case letter is followed by another kind.
+    /// <summary>Lower-case words joined by "_"; a new word begins where a lower-case letter is followed by another
+    /// kind.</summary>
     public static string ToSnakeCase(this string camelCase)
     {
         var builder = (_snakeCaseBuilder ??= new StringBuilder()).Clear();
@@ -28,34 +29,34 @@ public static partial class Extensions
         return builder.ToString();
     }
 
-    /// Every upper-case letter but the first begins a new word.
+    /// <summary>Every upper-case letter but the first begins a new word.</summary>
     public static string ToUnderscoreCase(this string str) =>
         string.Concat(str.Select((c, i) => i > 0 && char.IsUpper(c) ? $"_{c}" : c.ToString())).ToLower();
 
     public static string ToPascalCase(this string str) =>
         CultureInfo.InvariantCulture.TextInfo.ToTitleCase(str.Replace('_', ' ')).Replace(" ", "");
 
-    /// Without a leading "the", for sorting.
+    /// <summary>Without a leading "the", for sorting.</summary>
     public static string SortableTitle(this string title) =>
         title.Length > 4 && title.StartsWith("the", StringComparison.OrdinalIgnoreCase) && char.IsWhiteSpace(title[3])
             ? title[4..].Trim()
             : title;
 
-    /// Splits at every character that occurs in the separator.
+    /// <summary>Splits at every character that occurs in the separator.</summary>
     public static string[] Split(this string str, string separator) => str.Split(separator.ToCharArray());
 
     public static bool ContainsCaseInsensitive(this string input, string keyword) =>
         input.Contains(keyword, StringComparison.OrdinalIgnoreCase);
 
-    /// Reduces every run of this character to one.
+    /// <summary>Reduces every run of this character to one.</summary>
     public static string RemoveAdjacent(this string s, char c) =>
         string.Concat(s.Where((x, i) => x != c || i == 0 || s[i - 1] != c));
 
-    /// Reduces every run of equal characters to one.
+    /// <summary>Reduces every run of equal characters to one.</summary>
     public static string RemoveAdjacentChars(this string s) =>
         string.Concat(s.Where((x, i) => i == 0 || s[i - 1] != x));
 
-    /// JSON text laid out over lines.
+    /// <summary>JSON text laid out over lines.</summary>
     public static string ToPrettyJson(this string str)
     {
         const string unit = "      ";

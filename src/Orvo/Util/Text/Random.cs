@@ -1,9 +1,9 @@
 namespace Orvo.Core.Utility;
 
-/// Quick random values; every thread draws from its own generator.
+/// <summary>Quick random values; every thread draws from its own generator.</summary>
 public static class Random
 {
-    /// A whole number from begin up to, not including, end; a float between them.
+    /// <summary>A whole number from begin up to, not including, end; a float between them.</summary>
     public static T Range<T>(T begin, T end) => (begin, end) switch
     {
         (int from, int to) => (T)(object)RandomInt(from, to),

@@ -6,7 +6,7 @@ public static partial class Util
     private static readonly Lock Gate = new();
     private static DateTime _lastTimestamp = DateTime.MinValue;
 
-    /// Now, but always later than any value given before.
+    /// <summary>Now, but always later than any value given before.</summary>
     public static DateTime UniqueTimestamp
     {
         get
@@ -19,7 +19,7 @@ public static partial class Util
         }
     }
 
-    /// The same seed and list give the same order.
+    /// <summary>The same seed and list give the same order.</summary>
     public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new System.Random(seed));
 
     public static void Shuffle<T>(this IList<T> list, System.Random? random = null)

@@ -1,15 +1,15 @@
-using Modules.Audio.Tuner;
 using global::Cairnel;
+using Modules.Audio.Tuner;
 using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
-/// Hears whether the wanted notes sound together.
+/// <summary>Hears whether the wanted notes sound together.</summary>
 public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
 
-    /// In frets, from the open strings on.
+    /// <summary>In frets, from the open strings on.</summary>
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
@@ -18,34 +18,35 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     public int LowNoteLimit { get; set; } = 40;
 
-    /// The first note that no longer counts.
+    /// <summary>The first note that no longer counts.</summary>
     public int HighNoteLimit { get; set; } = 80;
 
-    /// Seconds in which the energy of a note rises and falls.
+    /// <summary>Seconds in which the energy of a note rises and falls.</summary>
     public float BinAttack { get; init; } = 0.05f;
 
     public float BinDecay { get; init; } = 0.1f;
 
-    /// Of the wanted notes against all others.
+    /// <summary>Of the wanted notes against all others.</summary>
     public float RequiredChordPecentage { get; init; } = 0.6f;
 
-    /// Of the faintest wanted note against all others.
+    /// <summary>Of the faintest wanted note against all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
     public SceneEvent OnAcceptChord { get; } = [];
 
-    /// How far the faintest note has come: 0 while it is no stronger than any other, 1 when it is strong enough.
+    /// <summary>How far the faintest note has come: 0 while it is no stronger than any other, 1 when it is strong
+    /// enough.</summary>
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
-    /// The energies of the wanted notes together, and of the faintest one, against all others.
+    /// <summary>The energies of the wanted notes together, and of the faintest one, against all others.</summary>
     public (float Chord, float WeakestNote) Ratios { get; private set; }
 
     public bool IsWanted(int note) => _chordNotes.Contains(note);
 
-    /// The last that was heard of a note.
+    /// <summary>The last that was heard of a note.</summary>
     public float EnergyOf(int note) => _pitchClassEnergy[note];
 
-    /// Only notes that the instrument has in its first frets are listened for.
+    /// <summary>Only notes that the instrument has in its first frets are listened for.</summary>
     public void ListenTo(IFretboardFingering instrument)
     {
         var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
@@ -69,7 +70,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _chordIsPending = false;
     }
 
-    /// What rang before a pause isn't played after it.
+    /// <summary>What rang before a pause isn't played after it.</summary>
     protected override void EnableStep()
     {
         Array.Clear(_pitchClassEnergy);
@@ -108,7 +109,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         SetParameter(Parameter.HighNote, HighNoteLimit);
     }
 
-    /// In silence all notes are alike, and each has its even share of the others.
+    /// <summary>In silence all notes are alike, and each has its even share of the others.</summary>
     private float Completeness(float weakest)
     {
         var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;

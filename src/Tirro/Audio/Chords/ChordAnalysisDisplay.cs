@@ -1,6 +1,7 @@
 namespace Modules.Audio.Chords;
 
-/// Shows how a chord is judged: a bar for each note, and two fills that are full when the chord is accepted.
+/// <summary>Shows how a chord is judged: a bar for each note, and two fills that are full when the chord is
+/// accepted.</summary>
 public sealed class ChordAnalysisDisplay : Behaviour
 {
     private static readonly Colour Wanted = new(1, 0.92156863f, 0.015686275f), Other = new(0, 0, 1);
@@ -11,10 +12,10 @@ public sealed class ChordAnalysisDisplay : Behaviour
 
     public required SceneObject DebugBarsView { get; init; }
 
-    /// A bar as high as the strongest note's.
+    /// <summary>A bar as high as the strongest note's.</summary>
     public required Template<Graphic> AnalyzerBar { get; init; }
 
-    /// How far the wanted notes stand out, and the faintest of them.
+    /// <summary>How far the wanted notes stand out, and the faintest of them.</summary>
     public required RectNode ChordFill { get; init; }
 
     public required RectNode NoteFill { get; init; }

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Filters;
 
-/// Of second order: as flat as can be where it lets pass, and 12 dB an octave where it doesn't.
+/// <summary>Of second order: as flat as can be where it lets pass, and 12 dB an octave where it doesn't.</summary>
 public abstract class ButterworthFilter : Filter
 {
     public const float MinCutoffFrequency = 20;
@@ -35,6 +35,6 @@ public abstract class ButterworthFilter : Filter
     protected sealed override void UpdateCoeffs() =>
         _coefficients = Coefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
 
-    /// For the cutoff as the bilinear transform bends it.
+    /// <summary>For the cutoff as the bilinear transform bends it.</summary>
     protected abstract (float A1, float A2, float A3, float B1, float B2) Coefficients(float cutoff);
 }

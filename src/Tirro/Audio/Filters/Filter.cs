@@ -1,12 +1,12 @@
 namespace Modules.Audio.Filters;
 
-/// Lets some frequencies of a signal pass.
+/// <summary>Lets some frequencies of a signal pass.</summary>
 public abstract class Filter
 {
     private float _cutoff = 100;
     private float _sampleRate = 44100;
 
-    /// In hertz.
+    /// <summary>In hertz.</summary>
     public virtual float Cutoff
     {
         get => _cutoff;
@@ -27,7 +27,7 @@ public abstract class Filter
         }
     }
 
-    /// Forgets the signal so far.
+    /// <summary>Forgets the signal so far.</summary>
     public abstract void Reset();
 
     public abstract float Process(float sample);

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Filters;
 
-/// One filter after the other, with the same settings.
+/// <summary>One filter after the other, with the same settings.</summary>
 public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
 {
     public override float Cutoff
@@ -38,6 +38,6 @@ public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
         return sample;
     }
 
-    /// Each filter has its own.
+    /// <summary>Each filter has its own.</summary>
     protected override void UpdateCoeffs() { }
 }

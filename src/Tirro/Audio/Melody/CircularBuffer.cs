@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Tirro.EarTraining;
 
-/// Keeps the last few items. It is full from the beginning, with defaults.
+/// <summary>Keeps the last few items. It is full from the beginning, with defaults.</summary>
 public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
 {
     private readonly T?[] _buffer = new T?[capacity];
@@ -16,7 +16,7 @@ public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
         _position = (_position + 1) % _buffer.Length;
     }
 
-    /// The oldest is 0.
+    /// <summary>The oldest is 0.</summary>
     public T? Get(int index) => _buffer[(index + _position) % _buffer.Length];
 
     public IEnumerator<T?> GetEnumerator()

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// Plays what it is told, for trying screens without an instrument.
+/// <summary>Plays what it is told, for trying screens without an instrument.</summary>
 public sealed class FakePitchDetector : PitchDetectorBase
 {
     public float PitchInput { get; set; }

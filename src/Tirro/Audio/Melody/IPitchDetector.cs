@@ -1,12 +1,12 @@
 namespace Tirro.EarTraining;
 
-/// Says which note is played.
+/// <summary>Says which note is played.</summary>
 public interface IPitchDetector
 {
-    /// A note number with its fraction, once a frame while it detects; 0 when nothing sounds.
+    /// <summary>A note number with its fraction, once a frame while it detects; 0 when nothing sounds.</summary>
     SceneEvent<float> OnPitch { get; }
 
-    /// How loud it is played, smoothed.
+    /// <summary>How loud it is played, smoothed.</summary>
     float Energy { get; }
 
     bool Detecting { get; set; }

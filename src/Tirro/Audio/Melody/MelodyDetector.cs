@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.EarTraining;
 
-/// Follows a melody that the learner plays, note by note, and begins again after the last one.
+/// <summary>Follows a melody that the learner plays, note by note, and begins again after the last one.</summary>
 public sealed class MelodyDetector : Component
 {
     private const int Octave = 12;
@@ -11,10 +11,10 @@ public sealed class MelodyDetector : Component
 
     public MelodyDetector() => ResetDetection();
 
-    /// As note numbers.
+    /// <summary>As note numbers.</summary>
     public float[] MelodyPitches { get; set; } = [];
 
-    /// In pitches that have to be alike.
+    /// <summary>In pitches that have to be alike.</summary>
     public int MinNoteDuration
     {
         get;
@@ -25,27 +25,27 @@ public sealed class MelodyDetector : Component
         }
     } = 48;
 
-    /// In semitones, for how steady and how right a note is.
+    /// <summary>In semitones, for how steady and how right a note is.</summary>
     public float PitchTolerance { get; set; } = 0.1f;
 
-    /// Fainter sounds are not part of the melody.
+    /// <summary>Fainter sounds are not part of the melody.</summary>
     public float EnergyTolerance { get; set; } = 1000;
 
     public bool IgnoreOctave { get; set; } = true;
 
     public TextLabel? DebugText { get; set; }
 
-    /// Gets how many notes were detected before this one.
+    /// <summary>Gets how many notes were detected before this one.</summary>
     public SceneEvent<int> OnNoteDetected { get; init; } = [];
 
     public SceneEvent OnMelodyDetected { get; init; } = [];
 
     public int NotesDetected { get; private set; }
 
-    /// Which note of the melody comes next.
+    /// <summary>Which note of the melody comes next.</summary>
     public int CurrentNote => MelodyPitches.Length == 0 ? NotesDetected : NotesDetected % MelodyPitches.Length;
 
-    /// How far the last sound was from the note, against the tolerance.
+    /// <summary>How far the last sound was from the note, against the tolerance.</summary>
     public float CurrentDiff { get; private set; }
 
     public float InputAvgPitch { get; private set; }

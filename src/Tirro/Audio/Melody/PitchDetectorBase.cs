@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// Passes on what is played, and follows its loudness softly.
+/// <summary>Passes on what is played, and follows its loudness softly.</summary>
 public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 {
     private const float Following = 0.1f;

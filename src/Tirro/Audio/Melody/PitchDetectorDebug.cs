@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.EarTraining;
 
-/// Shows the figures of the tuner beside it.
+/// <summary>Shows the figures of the tuner beside it.</summary>
 public sealed class PitchDetectorDebug : Behaviour
 {
     private NativeTuner? _tuner;

@@ -1,6 +1,6 @@
 namespace Modules.Tuner.PitchTracker;
 
-/// The newest stretch of a signal, whose samples are counted from its beginning.
+/// <summary>The newest stretch of a signal, whose samples are counted from its beginning.</summary>
 public sealed class CircularBuffer<T> : IDisposable
 {
     private T[] _buffer = [];
@@ -11,7 +11,7 @@ public sealed class CircularBuffer<T> : IDisposable
 
     public CircularBuffer(int size) => SetSize(size);
 
-    /// Of the oldest sample that is kept.
+    /// <summary>Of the oldest sample that is kept.</summary>
     public long StartPosition { get; set; }
 
     public long EndPosition => StartPosition + _available;
@@ -31,10 +31,10 @@ public sealed class CircularBuffer<T> : IDisposable
             _buffer = new T[size];
     }
 
-    /// Makes silence of what is kept.
+    /// <summary>Makes silence of what is kept.</summary>
     public void Clear() => Array.Clear(_buffer);
 
-    /// No more than it can keep. Says how many samples it took.
+    /// <summary>No more than it can keep. Says how many samples it took.</summary>
     public int WriteBuffer(ReadOnlySpan<T> input)
     {
         var count = Math.Min(input.Length, _buffer.Length);
@@ -51,7 +51,7 @@ public sealed class CircularBuffer<T> : IDisposable
         return count;
     }
 
-    /// False when not all of it is there.
+    /// <summary>False when not all of it is there.</summary>
     public bool ReadBuffer(Span<T> output, long startPosition)
     {
         if (startPosition < StartPosition || startPosition + output.Length > EndPosition)

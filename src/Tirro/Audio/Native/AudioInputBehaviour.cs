@@ -1,14 +1,14 @@
 namespace Modules.Audio;
 
-/// Delivers what a microphone captures.
+/// <summary>Delivers what a microphone captures.</summary>
 public abstract class AudioInputBehaviour : BasicBehaviour
 {
-    /// Samples, channels and frames of each new block.
+    /// <summary>Samples, channels and frames of each new block.</summary>
     public abstract Action<float[], int, int>? OnAudioInput { get; set; }
 
-    /// In Hz.
+    /// <summary>In Hz.</summary>
     public abstract Action<int>? OnSampleRateChanged { get; set; }
 
-    /// Whether capture is wanted.
+    /// <summary>Whether capture is wanted.</summary>
     public abstract bool Active { get; set; }
 }

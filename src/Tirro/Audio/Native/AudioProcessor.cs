@@ -2,7 +2,7 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// An instance with parameters, each known by its index.
+/// <summary>An instance with parameters, each known by its index.</summary>
 public abstract class AudioProcessor : NativeComponent
 {
     protected void SetParameter(int index, float value) =>

@@ -9,14 +9,14 @@ public enum AudioType
 
 public sealed record AudioClipDefinition(string Id, AudioType Type, SoundClip? AudioClip, int Bpm);
 
-/// Clips that come with a scene.
+/// <summary>Clips that come with a scene.</summary>
 public sealed class LocalAudioClipPool : BasicBehaviour
 {
     private const string Otherwise = "strum-none";
 
     public IReadOnlyList<AudioClipDefinition> ClipPool { get; init; } = [];
 
-    /// What stands for silence where there is none of this name.
+    /// <summary>What stands for silence where there is none of this name.</summary>
     public AudioClipDefinition? ClipForID(string id) =>
         ClipPool.FirstOrDefault(clip => clip.Id == id) ?? ClipPool.FirstOrDefault(static clip => clip.Id == Otherwise);
 }

@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// Captures the microphone, and hands on once a frame what is new.
+/// <summary>Captures the microphone, and hands on once a frame what is new.</summary>
 public sealed class Microphone : AudioInputBehaviour
 {
     private const float RetryDelay = 0.5f;
@@ -9,7 +9,7 @@ public sealed class Microphone : AudioInputBehaviour
     private bool _isSetUp;
     private int _tail;
 
-    /// Its name, or none where the machine has no microphone.
+    /// <summary>Its name, or none where the machine has no microphone.</summary>
     public string? Device { get; private set; }
 
     public bool IsMicrophoneStarting { get; private set; }
@@ -111,7 +111,7 @@ public sealed class Microphone : AudioInputBehaviour
         Log.Message("Microphone: Enabled");
     }
 
-    /// Ends as soon as nobody wants to hear any more: a microphone must not open after that.
+    /// <summary>Ends as soon as nobody wants to hear any more: a microphone must not open after that.</summary>
     private IEnumerator<Wait> Begin()
     {
         IsMicrophoneStarting = true;

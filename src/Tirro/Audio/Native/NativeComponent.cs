@@ -2,12 +2,13 @@ using global::Cairnel;
 
 namespace Modules.Audio;
 
-/// Owns one instance of the audio library: made with the component, running while that is enabled, freed with it.
+/// <summary>Owns one instance of the audio library: made with the component, running while that is enabled, freed with
+/// it.</summary>
 public abstract class NativeComponent : Behaviour
 {
     private nint _instance;
 
-    /// A call into the library has failed.
+    /// <summary>A call into the library has failed.</summary>
     public sealed class NativeException(string message) : Exception(message);
 
     public bool HasInstance => _instance != 0;
@@ -53,7 +54,7 @@ public abstract class NativeComponent : Behaviour
         _instance = 0;
     }
 
-    /// The component's own state goes on whatever the library says.
+    /// <summary>The component's own state goes on whatever the library says.</summary>
     private void Report(int result, string what)
     {
         if (result != 0)

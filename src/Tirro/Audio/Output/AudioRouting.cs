@@ -2,7 +2,7 @@ namespace Modules.Audio;
 
 public sealed class EngineEventWithRouting : SceneEvent<Routing>;
 
-/// Knows where the sound comes out, and tells when that changes. One for the whole process.
+/// <summary>Knows where the sound comes out, and tells when that changes. One for the whole process.</summary>
 public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphones = "wears-headphones";
@@ -31,7 +31,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     public IOSAudioSessionCategoryOption AudioSessionCategoryOption { get; set; }
 
-    /// What the learner says; no device tells it reliably.
+    /// <summary>What the learner says; no device tells it reliably.</summary>
     public static bool IsWearingHeadphones
     {
         get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0;
@@ -42,7 +42,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         }
     }
 
-    /// The name of the route that an output device of this name stands for.
+    /// <summary>The name of the route that an output device of this name stands for.</summary>
     public static string RouteOf(string device) =>
         Words.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
 
@@ -76,7 +76,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     private static string PresentRoute() =>
         IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
 
-    /// What the learner said was about the device that is gone.
+    /// <summary>What the learner said was about the device that is gone.</summary>
     private void TellUnplugged()
     {
         Stage.Running.Preferences.Set(WearsHeadphones, 0);

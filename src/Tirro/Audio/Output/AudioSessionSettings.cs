@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// What a phone asks an application about its sound. A desktop doesn't, so nothing here acts on it.
+/// <summary>What a phone asks an application about its sound. A desktop doesn't, so nothing here acts on it.</summary>
 public enum IOSAudioSessionMode
 {
     Default,

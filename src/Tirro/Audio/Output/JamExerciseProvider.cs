@@ -1,16 +1,16 @@
 namespace Modules.Audio;
 
-/// A track to jam along with. It is large, and read when it is wanted.
+/// <summary>A track to jam along with. It is large, and read when it is wanted.</summary>
 public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read);
 
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
-/// The clips to jam along with.
+/// <summary>The clips to jam along with.</summary>
 public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
 
-    /// Those that come with the application.
+    /// <summary>Those that come with the application.</summary>
     public static JamExerciseProvider ReadPackaged() => new()
     {
         Exercises =
@@ -24,7 +24,7 @@ public sealed class JamExerciseProvider
         ],
     };
 
-    /// The first one whose id is a part of the wanted one.
+    /// <summary>The first one whose id is a part of the wanted one.</summary>
     public JamExerciseDefinition GetExercise(string exerciseId) =>
         Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
             ?? new(null, []);

@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Modules.Audio;
 
-/// The sounds that come with the application. Each is read once, when it is first wanted.
+/// <summary>The sounds that come with the application. Each is read once, when it is first wanted.</summary>
 internal static class PackagedSounds
 {
     private static readonly string[] Effects =
@@ -24,35 +24,36 @@ internal static class PackagedSounds
         Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.wav")
             .Select(static file => Path.GetFileName(file)[..^"-down.wav".Length]);
 
-    /// What is played by its name.
+    /// <summary>What is played by its name.</summary>
     public static IReadOnlyList<Sound> Library =>
         [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
 
-    /// How the open strings of every tuning have to sound.
+    /// <summary>How the open strings of every tuning have to sound.</summary>
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
         [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Find($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
-    /// A sound by its place in the folder of sounds, without the ending.
+    /// <summary>A sound by its place in the folder of sounds, without the ending.</summary>
     public static SoundClip Get(string name) => Find(name).Value;
 
-    /// Every chord that was recorded, stroked down.
+    /// <summary>Every chord that was recorded, stroked down.</summary>
     public static IReadOnlyList<Sound> Chords =>
         [.. RecordedChords.Select(static chord => new Sound(chord, Find($"strums/{chord}-down")))];
 
     public static bool HasStrums(string chord) => RecordedChords.Contains(chord);
 
-    /// Down, up, and muted.
+    /// <summary>Down, up, and muted.</summary>
     public static IReadOnlyList<SoundClip> StrumsOf(string chord) =>
         [.. Strokes.Select(stroke => Get($"strums/{chord}-{stroke}"))];
 
-    /// Accents and beats of a metronome, in the order that a <see cref="Strumming.Strumminator"/> wants them.
+    /// <summary>Accents and beats of a metronome, in the order that a <see cref="Strumming.Strumminator"/> wants
+    /// them.</summary>
     public static IReadOnlyList<SoundClip> Clicks =>
         [Get("clicks/accent"), Get("clicks/second-accent"), Get("clicks/plain")];
 
-    /// Music that goes round, by its path below the content. It is large, so whoever wants it keeps it. Who comes back
-    /// to it soon finds it unpacked.
+    /// <summary>Music that goes round, by its path below the content. It is large, so whoever wants it keeps it. Who
+    /// comes back to it soon finds it unpacked.</summary>
     public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(() =>
     {
         if (Loops.TryGetValue(path, out var known) && known.TryGetTarget(out var loop))
@@ -62,7 +63,7 @@ internal static class PackagedSounds
         return loop;
     });
 
-    /// Lets others load the strokes of a chord by its name: down, up, and muted.
+    /// <summary>Lets others load the strokes of a chord by its name: down, up, and muted.</summary>
     public static void OfferStrums(Assets assets)
     {
         foreach (var chord in RecordedChords.Select(static name => "strums/" + name))

@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// A sound that the application knows by its name.
+/// <summary>A sound that the application knows by its name.</summary>
 public sealed record Sound(string Name, Lazy<SoundClip> Packed)
 {
     public Sound(string name, SoundClip clip) : this(name, new Lazy<SoundClip>(clip)) { }
@@ -16,7 +16,7 @@ public sealed record Sound(string Name, Lazy<SoundClip> Packed)
     public MixerGroup? OutputGroup { get; init; }
 }
 
-/// Plays short sounds by name, several at once.
+/// <summary>Plays short sounds by name, several at once.</summary>
 public sealed class SoundManager : SingletonBehaviour<SoundManager>
 {
     private readonly Queue<SoundSource> _idle = [];
@@ -27,7 +27,7 @@ public sealed class SoundManager : SingletonBehaviour<SoundManager>
 
     public int InitialPoolSize { get; init; } = 5;
 
-    /// Sources that are handed out at once.
+    /// <summary>Sources that are handed out at once.</summary>
     public int MaxPoolSize { get; init; } = 20;
 
     public IReadOnlyList<Sound> Sounds { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Modules.Content.Music
 {
-    /// A recording was not loaded, perhaps because nobody wanted it any more.
+    /// <summary>A recording was not loaded, perhaps because nobody wanted it any more.</summary>
     public sealed class AudioLoadException(bool canceled, string message) : Exception(message)
     {
         public AudioLoadException(string message) : this(false, message) { }

@@ -6,7 +6,7 @@ namespace Modules.Audio.Player;
 
 using Promise = Orvo.Core.Promise;
 
-/// Plays recordings from secure web addresses.
+/// <summary>Plays recordings from secure web addresses.</summary>
 public sealed class AudioPlayer : Behaviour, IAudioPlayer
 {
     private const string Secure = "https://";
@@ -37,15 +37,15 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public SoundSource? CountInSoundSecondary => CountInSound;
 
-    /// What callers wanted last.
+    /// <summary>What callers wanted last.</summary>
     public bool IsPaused { get; private set; } = true;
 
     public bool IsSeeking { get; private set; }
 
-    /// Why it loads, or did last.
+    /// <summary>Why it loads, or did last.</summary>
     public LoadingReasonValue LoadingReason { get; private set; }
 
-    /// Whoever plays a recording may keep here how the song's time runs in it.
+    /// <summary>Whoever plays a recording may keep here how the song's time runs in it.</summary>
     public float CurrentTimeMargin { get; set; }
 
     public float CurrentTimeScale { get; set; }
@@ -75,7 +75,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         }
     }
 
-    /// Where a seek goes to counts as reached.
+    /// <summary>Where a seek goes to counts as reached.</summary>
     public (float Time, float Duration) CurrentTimeAndDuration =>
         IsSeeking ? (_lastTime, _lastDuration)
         : IsLoaded ? ((float)MediaPlayer.Time, (float)MediaPlayer.Duration)
@@ -90,7 +90,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
     public void Release(Action<StateValue> onAudioPlayerStateChanged) =>
         StateChanged.RemoveListener(onAudioPlayerStateChanged);
 
-    /// A later song takes the place of one that still loads, whose promise then stays open.
+    /// <summary>A later song takes the place of one that still loads, whose promise then stays open.</summary>
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) =>
         NetworkResource.PerformPrefixReplacement(url).Then(address => Open(address, token));
 
@@ -130,7 +130,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         MediaPlayer.Close();
     }
 
-    /// As it was before the first song.
+    /// <summary>As it was before the first song.</summary>
     public void Close()
     {
         Cleanup();
@@ -152,7 +152,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
 
     public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
 
-    /// Never settles once it is cancelled.
+    /// <summary>Never settles once it is cancelled.</summary>
     public Promise SeekTimeAsync(float time, PromiseToken token)
     {
         Promise promise = new();
@@ -263,7 +263,7 @@ public sealed class AudioPlayer : Behaviour, IAudioPlayer
         Play();
     }
 
-    /// Not every media player tells that it seeks.
+    /// <summary>Not every media player tells that it seeks.</summary>
     private IEnumerator<Wait> EndSilentSeek()
     {
         for (var i = 0; i < FramesUntilSeekingCounts; i++)

@@ -5,7 +5,7 @@ namespace Modules.Audio.Player;
 
 public delegate float UnitConverterDelegate(float value);
 
-/// Makes its sound from the bars of a song.
+/// <summary>Makes its sound from the bars of a song.</summary>
 public interface IClockPlayer
 {
     void InitClock(

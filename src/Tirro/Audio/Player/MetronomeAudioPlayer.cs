@@ -4,7 +4,7 @@ using Orvo.Music;
 
 namespace Modules.Audio.Player;
 
-/// Plays recordings, or in their place the metronome, whichever the song is heard in.
+/// <summary>Plays recordings, or in their place the metronome, whichever the song is heard in.</summary>
 public sealed class MetronomeAudioPlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
     private IAudioPlayer? _active;

@@ -6,10 +6,10 @@ namespace Modules.Audio.Player;
 
 using Promise = Orvo.Core.Promise;
 
-/// Clicks on every beat of a song, with a time of its own.
+/// <summary>Clicks on every beat of a song, with a time of its own.</summary>
 public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
-    /// Sounds are asked for this much too early; they wait for their beat in the output.
+    /// <summary>Sounds are asked for this much too early; they wait for their beat in the output.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float LoadingTime = 0.3f;
@@ -26,12 +26,12 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private bool _isPlaying;
     private Routine? _clicks;
 
-    /// For the first beat of a bar, and for that of a group.
+    /// <summary>For the first beat of a bar, and for that of a group.</summary>
     public required SoundSource Metronome1 { get; init; }
 
     public required SoundSource Metronome2 { get; init; }
 
-    /// Without it weak beats are silent.
+    /// <summary>Without it weak beats are silent.</summary>
     public SoundSource? Metronome3 { get; init; }
 
     public AudioPlayerStateChangedEvent StateChanged { get; init; } = [];
@@ -42,7 +42,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public float CurrentTime => (float)_time;
 
-    /// In measures.
+    /// <summary>In measures.</summary>
     public float CurrentDuration { get; private set; }
 
     public float CurrentTimeMargin { get; set; }
@@ -61,18 +61,18 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         }
     }
 
-    /// In measures from the start of the song.
+    /// <summary>In measures from the start of the song.</summary>
     public float Position =>
         (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
         - _songStartPosition;
 
-    /// Below 0 while more than a measure is left until the song begins.
+    /// <summary>Below 0 while more than a measure is left until the song begins.</summary>
     public int CurrentMeasure => (int)Position;
 
-    /// How much of the present measure is over.
+    /// <summary>How much of the present measure is over.</summary>
     public float PositionInMeasure => _isPlaying ? Position - CurrentMeasure : 0;
 
-    /// From 0 on.
+    /// <summary>From 0 on.</summary>
     public int CurrentBeatInMeasure => (int)(PositionInMeasure * CurrentTimeSignature.Beats);
 
     public TimeSignature CurrentTimeSignature =>
@@ -123,7 +123,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         _time = 0;
     }
 
-    /// There is nothing to load, but callers are told as late as with a recording.
+    /// <summary>There is nothing to load, but callers are told as late as with a recording.</summary>
     public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token)
     {
         PendingLoad<IAudioPlayer> load = new(token);
@@ -131,7 +131,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         return load.Promise;
     }
 
-    /// The clicks would wait for the next beat of the place before.
+    /// <summary>The clicks would wait for the next beat of the place before.</summary>
     public void SeekTime(float time)
     {
         _time = time;

@@ -3,7 +3,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Audio.Player;
 
-/// A load that its caller can give up.
+/// <summary>A load that its caller can give up.</summary>
 internal sealed class PendingLoad<T>
 {
     private readonly PromiseToken _token;

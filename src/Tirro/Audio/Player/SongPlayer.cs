@@ -1,6 +1,6 @@
 namespace Modules.Audio.Player;
 
-/// The application's player of songs, put together.
+/// <summary>The application's player of songs, put together.</summary>
 internal static class SongPlayer
 {
     public static SceneObject Build()

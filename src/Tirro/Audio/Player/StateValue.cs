@@ -1,6 +1,6 @@
 namespace Modules.Audio.Player;
 
-/// What a player of songs is doing.
+/// <summary>What a player of songs is doing.</summary>
 public enum StateValue
 {
     Initial,

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Strumming;
 
-/// Which beats of a loop click.
+/// <summary>Which beats of a loop click.</summary>
 public enum MetronomeType
 {
     ThreeFour,

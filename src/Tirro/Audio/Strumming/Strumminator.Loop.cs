@@ -9,7 +9,8 @@ public sealed partial class Strumminator
     private const int SecondAccent = 1;
     private const int Plain = 2;
 
-    /// After the first beat, which is always accented: where the clicks are, in beats, and which they are.
+    /// <summary>After the first beat, which is always accented: where the clicks are, in beats, and which they
+    /// are.</summary>
     private static readonly Dictionary<MetronomeType, (float Beat, int Click)[]> Clicks = new()
     {
         [MetronomeType.ThreeFour] = [(1, Plain), (2, Plain)],
@@ -21,7 +22,7 @@ public sealed partial class Strumminator
             [(1, Plain), (2, Plain), (3, Plain), (4, Accent), (5, Plain), (6, Plain), (7, Plain)],
     };
 
-    /// In another tempo the pattern goes on where it was.
+    /// <summary>In another tempo the pattern goes on where it was.</summary>
     private void Rebuild()
     {
         var wasPlaying = Aud.IsPlaying;
@@ -51,7 +52,7 @@ public sealed partial class Strumminator
         _comesIn = Stage.Running.Clock.UnscaledTime + Lead;
     }
 
-    /// Not if the samples lack the chord.
+    /// <summary>Not if the samples lack the chord.</summary>
     private bool MixStroke(float[] mix, Stroke stroke, int index)
     {
         var kind = (int)stroke.Type;
@@ -75,7 +76,7 @@ public sealed partial class Strumminator
     private void MixClick(float[] mix, int click, float beat) =>
         Mix(mix, _clickSamples[click], (int)(beat * 60 / _tempo * SampleRate), 1);
 
-    /// What rings past the end is heard at the beginning of the next round.
+    /// <summary>What rings past the end is heard at the beginning of the next round.</summary>
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
         for (var i = 0; i < sound.Length; i++)

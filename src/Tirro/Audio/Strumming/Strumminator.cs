@@ -7,10 +7,12 @@ namespace Modules.Audio.Strumming;
 
 using Promise = Orvo.Core.Promise;
 
-/// Plays a strumming pattern again and again, in a chord of the song or, without any chords, in clicks.
+/// <summary>Plays a strumming pattern again and again, in a chord of the song or, without any chords, in
+/// clicks.</summary>
 public sealed partial class Strumminator : Behaviour
 {
-    /// Seconds after which a loop that takes another one's place is heard, so that it comes in on the beat.
+    /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
+    /// beat.</summary>
     public const float Lead = 0.08f;
 
     private const int ClickSamples = 16000;
@@ -31,13 +33,13 @@ public sealed partial class Strumminator : Behaviour
 
     public bool UseMetronome { get; init; } = true;
 
-    /// The chords that there are samples for.
+    /// <summary>The chords that there are samples for.</summary>
     public List<string> ChordsList { get; set; } = [];
 
-    /// As many for each chord, in the order of the chords: down, up, and muted.
+    /// <summary>As many for each chord, in the order of the chords: down, up, and muted.</summary>
     public IReadOnlyList<SoundClip> Clips { get; set; } = [];
 
-    /// The accent, the second accent, and the plain click.
+    /// <summary>The accent, the second accent, and the plain click.</summary>
     public required IReadOnlyList<SoundClip> MetronomeSamples { get; init; }
 
     public int ChordSampleLengthSeconds { get; init; } = 2;
@@ -46,25 +48,25 @@ public sealed partial class Strumminator : Behaviour
 
     public int SamplesPerChord { get; init; } = 2;
 
-    /// In whole beats a minute.
+    /// <summary>In whole beats a minute.</summary>
     public int OriginalTempo { get; private set; }
 
-    /// In beats a minute, as it is played.
+    /// <summary>In beats a minute, as it is played.</summary>
     public float Tempo => _tempo;
 
     public string? SelectedChordName => _selectedChord < 0 ? null : ChordsList[_selectedChord];
 
     public bool IsPlaying => Aud.IsPlaying;
 
-    /// In the loop, in seconds. It goes on while a loop in another tempo waits to come in.
+    /// <summary>In the loop, in seconds. It goes on while a loop in another tempo waits to come in.</summary>
     public float Time => Aud.Clip is { } loop && Stage.Running.Clock.UnscaledTime < _comesIn
         ? (float)((Aud.Time + Stage.Running.Clock.UnscaledTime - _comesIn + loop.Length) % loop.Length)
             : (float)Aud.Time;
 
-    /// Seconds from one stroke to the next.
+    /// <summary>Seconds from one stroke to the next.</summary>
     private float BeatDuration => 60 / _tempo / _division;
 
-    /// Takes over the samples that there are now.
+    /// <summary>Takes over the samples that there are now.</summary>
     public void Init()
     {
         _chordSamples = [.. Clips.Select(clip => Beginning(clip, SampleRate * ChordSampleLengthSeconds))];
@@ -77,7 +79,7 @@ public sealed partial class Strumminator : Behaviour
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
 
-    /// A share of the song's own tempo.
+    /// <summary>A share of the song's own tempo.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
 
     public void ChangeTempoUnclamped(float fraction)
@@ -98,7 +100,7 @@ public sealed partial class Strumminator : Behaviour
         _comesIn = 0;
     }
 
-    /// Replaces the chords and their samples. They are heard after <see cref="Init"/>.
+    /// <summary>Replaces the chords and their samples. They are heard after <see cref="Init"/>.</summary>
     public Promise LoadChordsClips(IReadOnlyList<string> chords, IReadOnlyList<string> clipKeys)
     {
         Release();

@@ -5,7 +5,8 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// One song on the shared player. Of its recordings, the one plays that comes nearest to the wanted tempo.
+/// <summary>One song on the shared player. Of its recordings, the one plays that comes nearest to the wanted
+/// tempo.</summary>
 public sealed partial class AudioSession : ITransportControl
 {
     private const float AtEnd = 0.01f;
@@ -20,7 +21,7 @@ public sealed partial class AudioSession : ITransportControl
     private int _updatedTempo;
     private int _load;
 
-    /// Loads nothing yet. The session before this one ends, unless others are left alone.
+    /// <summary>Loads nothing yet. The session before this one ends, unless others are left alone.</summary>
     public AudioSession(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
@@ -48,13 +49,14 @@ public sealed partial class AudioSession : ITransportControl
 
     public ISongStream CurrentStream { get; private set; }
 
-    /// The page decides whether it does.
+    /// <summary>The page decides whether it does.</summary>
     public bool ShouldCountIn { get; }
 
-    /// The recording that was wanted could not be had. The song stands still, and asks for it again at the next play.
+    /// <summary>The recording that was wanted could not be had. The song stands still, and asks for it again at the
+    /// next play.</summary>
     public Action? OnRecordingMissing { get; set; }
 
-    /// Loads a recording, and makes it the one that plays.
+    /// <summary>Loads a recording, and makes it the one that plays.</summary>
     public Promise LoadStream(ISongStream stream, PromiseToken token)
     {
         if (token.IsCanceled)
@@ -85,7 +87,7 @@ public sealed partial class AudioSession : ITransportControl
         return load.Promise.Then(static _ => { });
     }
 
-    /// Changes to the recording that is nearest to the wanted tempo, at the same place of the song.
+    /// <summary>Changes to the recording that is nearest to the wanted tempo, at the same place of the song.</summary>
     public void RefreshStream()
     {
         var stream = FindClosest(candidate => Math.Abs(candidate.Tempo - _updatedTempo));
@@ -93,7 +95,7 @@ public sealed partial class AudioSession : ITransportControl
             ChangeTo(stream);
     }
 
-    /// From now on the player belongs to the next song, whoever still holds this one.
+    /// <summary>From now on the player belongs to the next song, whoever still holds this one.</summary>
     public void Cleanup()
     {
         if (_isOver)
@@ -143,7 +145,7 @@ public sealed partial class AudioSession : ITransportControl
         OnRecordingMissing?.Invoke();
     }
 
-    /// Of two that are equally near, the later one.
+    /// <summary>Of two that are equally near, the later one.</summary>
     private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams
         .Where(stream => stream.SongStreamVersion == _streamType).Reverse().MinBy(distance);
 

@@ -4,7 +4,8 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// A session in the scene, which ends when its object is switched off. It leaves other sessions alone.
+/// <summary>A session in the scene, which ends when its object is switched off. It leaves other sessions
+/// alone.</summary>
 public sealed class AudioSessionBehavior : Behaviour, ITransportControl
 {
     private AudioSession? _session;
@@ -123,7 +124,7 @@ public sealed class AudioSessionBehavior : Behaviour, ITransportControl
 
     private AudioSession Session => _session ?? throw new InvalidOperationException("The session has no song yet.");
 
-    /// Loads the recording that is nearest to the song's own speed.
+    /// <summary>Loads the recording that is nearest to the song's own speed.</summary>
     public Promise Init(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer audioPlayer, SongStreamVersion currentStreamType)

@@ -1,19 +1,19 @@
 namespace Modules.Content.Music;
 
-/// Converts between the seconds of a song and its measures.
+/// <summary>Converts between the seconds of a song and its measures.</summary>
 internal sealed class BarClock(SongStructure structure)
 {
-    /// What a recording may go on after the last bar.
+    /// <summary>What a recording may go on after the last bar.</summary>
     private const float Rest = 2;
 
     private List<float> _bars = [.. structure.Clock];
 
-    /// The measure at which the song proper begins.
+    /// <summary>The measure at which the song proper begins.</summary>
     public int Start => structure.SongStartBarIndex;
 
     public int End => _bars.Count - 1;
 
-    /// Adds bars as long as the last one, up to the end of the recording.
+    /// <summary>Adds bars as long as the last one, up to the end of the recording.</summary>
     public void Extend(float seconds)
     {
         _bars = [.. structure.Clock];
@@ -23,7 +23,7 @@ internal sealed class BarClock(SongStructure structure)
             _bars.Add(end += last - before);
     }
 
-    /// Before the first bar is 0, after the last is the end.
+    /// <summary>Before the first bar is 0, after the last is the end.</summary>
     public float SecondsToMeasures(float seconds)
     {
         var next = 0;

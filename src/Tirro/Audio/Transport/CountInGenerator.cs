@@ -4,10 +4,10 @@ using Orvo.Music;
 
 namespace Modules.Content.Music;
 
-/// Plays the bar before a song, and asks for a click on each of its beats.
+/// <summary>Plays the bar before a song, and asks for a click on each of its beats.</summary>
 public sealed class CountInGenerator
 {
-    /// Sounds are asked for so much ahead; they wait for their beat in the output.
+    /// <summary>Sounds are asked for so much ahead; they wait for their beat in the output.</summary>
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float SongStartPlayingTimeShiftSec = -0.1f;
@@ -50,12 +50,12 @@ public sealed class CountInGenerator
 
     public Action? OnCanceled { get; set; }
 
-    /// In measures; below 0 until the song begins.
+    /// <summary>In measures; below 0 until the song begins.</summary>
     public float Position => _positionShift
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
-    /// The player's seconds from now to a beat, counted from 1.
+    /// <summary>The player's seconds from now to a beat, counted from 1.</summary>
     public float SecondsUntil(int beat)
     {
         var bars = (beat - 1f) / _timeSignature.Beats;
@@ -63,7 +63,7 @@ public sealed class CountInGenerator
         return CurrentTimeMargin + second / CurrentTimeScale - (_player?.CurrentTime ?? 0);
     }
 
-    /// The recording has still to come; then it starts.
+    /// <summary>The recording has still to come; then it starts.</summary>
     public void Prepare() => IsActive = true;
 
     public void Start(IAudioPlayer audioPlayer)
@@ -116,7 +116,7 @@ public sealed class CountInGenerator
         OnComplete?.Invoke();
     }
 
-    /// Long bars sound on their groups, and on every beat of the second half.
+    /// <summary>Long bars sound on their groups, and on every beat of the second half.</summary>
     private void PlayBeat(int beat)
     {
         if (!_timeSignature.IsCompound || _timeSignature.GetBeatPattern(beat) != BeatEmphasisType.Weak)

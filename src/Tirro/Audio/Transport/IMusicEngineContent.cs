@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// What is played and strummed in a song.
+/// <summary>What is played and strummed in a song.</summary>
 public interface IMusicEngineContent
 {
     SongStructure SongStructure { get; }

@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// Tells where a song is. Positions are measures from the start of the song, tempos are beats a minute.
+/// <summary>Tells where a song is. Positions are measures from the start of the song, tempos are beats a
+/// minute.</summary>
 public interface ITransport
 {
     Action<float>? OnBeginCounting { get; set; }
@@ -37,7 +38,7 @@ public interface ITransport
 
     bool Transporting { get; }
 
-    /// While the learner is counted in.
+    /// <summary>While the learner is counted in.</summary>
     bool Counting { get; }
 
     float Position { get; }

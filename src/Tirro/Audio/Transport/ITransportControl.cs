@@ -1,6 +1,7 @@
 namespace Orvo.Core;
 
-/// Starts and stops a song, and changes where and how fast it is. A change may take a while, as with a finger.
+/// <summary>Starts and stops a song, and changes where and how fast it is. A change may take a while, as with a
+/// finger.</summary>
 public interface ITransportControl : ITransport
 {
     new bool Transporting { get; set; }

@@ -3,7 +3,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Content.Music;
 
-/// Owns the one player of the application, and gives out a transport for each song.
+/// <summary>Owns the one player of the application, and gives out a transport for each song.</summary>
 public sealed class MusicEngine : BasicObject
 {
     private IAudioPlayer? _audioPlayer;
@@ -21,7 +21,7 @@ public sealed class MusicEngine : BasicObject
         return BeginPromise;
     }
 
-    /// The token ends the song, now or later.
+    /// <summary>The token ends the song, now or later.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions, SongStructure songStructure,
         SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount)
@@ -42,7 +42,7 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
-    /// The song itself is in its content.
+    /// <summary>The song itself is in its content.</summary>
     public Promise<ITransportControl> MusicForContent(
         ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
         IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>

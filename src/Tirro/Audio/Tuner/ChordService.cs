@@ -1,6 +1,7 @@
 namespace Modules.Audio.Tuner;
 
-/// The notes of the instrument that is being tuned. Strings are counted as its definition lists them.
+/// <summary>The notes of the instrument that is being tuned. Strings are counted as its definition lists
+/// them.</summary>
 public static class ChordService
 {
     public static int StringCount => TunerInstrumentDefinition.StringCount;
@@ -8,7 +9,7 @@ public static class ChordService
     public static int PitchForFretOnString(int stringIndex, int fret) =>
         TunerInstrumentDefinition.StringPitch[stringIndex] + fret;
 
-    /// The tuner counts its strings from the other end.
+    /// <summary>The tuner counts its strings from the other end.</summary>
     public static int PitchForTunerString(int index) => PitchForFretOnString(StringCount - 1 - index, 0);
 
     public static string StringToLabel(int stringIndex)

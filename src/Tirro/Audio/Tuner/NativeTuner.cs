@@ -4,12 +4,12 @@ namespace Modules.Audio.Tuner;
 
 using Orvo.Core;
 
-/// One reading of the ear. The pitch is a note number with its fraction; 0 or below is none.
+/// <summary>One reading of the ear. The pitch is a note number with its fraction; 0 or below is none.</summary>
 public record struct TunerDataPoint(float TotalEnergy, float WinnerEnergy, float WinnerPitch);
 
 public sealed class EngineEventWithTunerDataPoint : SceneEvent<TunerDataPoint>;
 
-/// Asks the ear once a frame, and publishes what it hears without the odd wrong reading.
+/// <summary>Asks the ear once a frame, and publishes what it hears without the odd wrong reading.</summary>
 public sealed class NativeTuner : PitchClassifierProcessor
 {
     private readonly Observable<TunerDataPoint> _output = new();

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// Makes readings into what a page shows: a string, how far it is off, and whether it is in tune.
+/// <summary>Makes readings into what a page shows: a string, how far it is off, and whether it is in tune.</summary>
 public sealed class NativeTunerLogic : TunerLogicBase
 {
     private const float FullInputLevel = 100000;
@@ -22,10 +22,10 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public required NativeTuner Engine { get; init; }
 
-    /// In semitones.
+    /// <summary>In semitones.</summary>
     public float TuningErrorThreshold { get; init; } = 0.04f;
 
-    /// Takes a string also when none is near.
+    /// <summary>Takes a string also when none is near.</summary>
     public bool SelectNearestString { get; set; }
 
     public float NoConfidence { get; init; } = 0.3f;
@@ -34,7 +34,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     public float FullConfidence { get; init; } = 1;
 
-    /// Seconds that a string has to stay near its pitch.
+    /// <summary>Seconds that a string has to stay near its pitch.</summary>
     public float InTuneAveragingTime { get; init; } = 0.5f;
 
     public override float InTuneFreezeDuration { get; set; }
@@ -62,7 +62,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
         set => Engine.Enabled = value;
     }
 
-    /// From 0 to 2; 1 or more is in tune.
+    /// <summary>From 0 to 2; 1 or more is in tune.</summary>
     public float InTuneValue => _inTuneAccumulator / InTuneAveragingTime;
 
     public float InputLevel { get; private set; }

@@ -2,10 +2,10 @@ using global::Cairnel;
 
 namespace Modules.Audio.Tuner;
 
-/// Hears the microphone and says what sounds.
+/// <summary>Hears the microphone and says what sounds.</summary>
 public class PitchClassifierProcessor : AudioProcessor
 {
-    /// Samples from one analysis to the next.
+    /// <summary>Samples from one analysis to the next.</summary>
     public int HopSize { get; init; } = 512;
 
     protected override nint NativeConstructor() => EntryPoints.PitchClassifier_Construct(HopSize);

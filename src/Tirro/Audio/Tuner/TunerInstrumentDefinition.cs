@@ -1,28 +1,29 @@
 namespace Modules.Audio.Tuner;
 
-/// What a detector of pitches may expect to hear, in hertz and decibels. Our own ear finds it out by itself.
+/// <summary>What a detector of pitches may expect to hear, in hertz and decibels. Our own ear finds it out by
+/// itself.</summary>
 public sealed record DetectionSettings(
     float MaxFrequency = 400, float MinFrequency = 65, float TransientThreshold = 2, float PeakThreshold = -80,
     float DynamicRange = 20);
 
-/// The strings of the instrument that is being tuned.
+/// <summary>The strings of the instrument that is being tuned.</summary>
 public sealed record TunerInstrumentDefinition(
     string? Name, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
-    /// What counts where no instrument has been chosen.
+    /// <summary>What counts where no instrument has been chosen.</summary>
     private static readonly TunerInstrumentDefinition Guitar =
         new(null, [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
 
     public DetectionSettings Detection { get; init; } = new();
 
-    /// The one that the whole application tunes.
+    /// <summary>The one that the whole application tunes.</summary>
     public static TunerInstrumentDefinition? Instance
     {
         get => Stage.Of<Chosen>().Instrument;
         set => Stage.Of<Chosen>().Instrument = value;
     }
 
-    /// Of the open strings, as note numbers.
+    /// <summary>Of the open strings, as note numbers.</summary>
     public static IReadOnlyList<int> StringPitch => Active.StringPitches;
 
     public static IReadOnlyList<string> StringLabel => Active.StringLabels;

@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// A needle that goes or turns between two ends, and fades when nothing is tuned any more.
+/// <summary>A needle that goes or turns between two ends, and fades when nothing is tuned any more.</summary>
 public sealed class TunerLedStrip : TunerVisualisationBase
 {
     private const float AtRest = 0.001f;
@@ -15,10 +15,10 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
-    /// What takes the colour of the needle.
+    /// <summary>What takes the colour of the needle.</summary>
     public IReadOnlyList<Graphic> PointerImages { get; init; } = [];
 
-    /// Alpha in a second.
+    /// <summary>Alpha in a second.</summary>
     public float PointerFadeOutSpeed { get; init; } = 0.5f;
 
     public override void SetLedColor(Colour colour)

@@ -1,32 +1,32 @@
 namespace Modules.Audio.Tuner;
 
-/// What a page needs of a tuner.
+/// <summary>What a page needs of a tuner.</summary>
 public abstract class TunerLogicBase : StateBehaviour
 {
     public enum StringSelection
     {
-        /// Keeps the string that it is given.
+        /// <summary>Keeps the string that it is given.</summary>
         Manual,
 
-        /// Takes the string that is nearest to what sounds.
+        /// <summary>Takes the string that is nearest to what sounds.</summary>
         Automatic,
     }
 
     public EngineEventWithInt OnTargetStringChanged { get; } = new();
     public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
 
-    /// For a logic that lets its strings be chosen; ours is told which one is.
+    /// <summary>For a logic that lets its strings be chosen; ours is told which one is.</summary>
     public EngineEventWithInt OnTargetStringSelected { get; } = new();
 
-    /// In semitones from the string's pitch.
+    /// <summary>In semitones from the string's pitch.</summary>
     public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
 
     public EngineEventWithFloat OnInputLevelChanged { get; } = new();
 
-    /// Whether the string is in tune.
+    /// <summary>Whether the string is in tune.</summary>
     public EngineEventWithBool OnTuningStateChanged { get; } = new();
 
-    /// For a logic that remembers all strings; here the page does.
+    /// <summary>For a logic that remembers all strings; here the page does.</summary>
     public EngineEventWithBool OnAllInTuneChanged { get; } = new();
 
     public SceneEvent OnTuningBegan { get; } = new();
@@ -34,12 +34,12 @@ public abstract class TunerLogicBase : StateBehaviour
     public EngineEventWithFloat OnPitchDetected { get; } = new();
     public EngineEventWithFloat OnPitchConfidenceChanged { get; } = new();
 
-    /// For so many seconds nothing is heard after a string has come in tune.
+    /// <summary>For so many seconds nothing is heard after a string has come in tune.</summary>
     public abstract float InTuneFreezeDuration { get; set; }
 
     public abstract StringSelection StringSelectionMode { get; set; }
 
-    /// -1 for none.
+    /// <summary>-1 for none.</summary>
     public abstract int TargetString { get; set; }
 
     public abstract bool AudioInputActive { get; set; }

@@ -2,7 +2,7 @@ namespace Modules.Audio.Tuner;
 
 public static class TunerModeExtension
 {
-    /// The name by which analytics know the mode.
+    /// <summary>The name by which analytics know the mode.</summary>
     public static string GetModeString(this TunerMode mode) => mode switch
     {
         TunerMode.Manual => "manual",

@@ -1,28 +1,28 @@
 namespace Modules.Audio.Tuner;
 
-/// Plays how an open string has to sound, again and again if wanted.
+/// <summary>Plays how an open string has to sound, again and again if wanted.</summary>
 public sealed class TunerPlayer : Behaviour
 {
     private Dictionary<int, Lazy<SoundClip>>? _pitchToClip;
     private bool _loopActive;
     private double? _scheduledRepeat;
 
-    /// Unpacked when it is first played.
+    /// <summary>Unpacked when it is first played.</summary>
     public sealed record Note(int Pitch, Lazy<SoundClip> Audio);
 
     public IReadOnlyList<Note> Notes { get; init; } = [];
 
     public required SoundSource AudioSource { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float RepeatInterval { get; init; } = 1;
 
-    /// Lets the source itself repeat the clip.
+    /// <summary>Lets the source itself repeat the clip.</summary>
     public bool SimpleLoop { get; init; }
 
     public IReadOnlyDictionary<int, Lazy<SoundClip>> PitchToClip => _pitchToClip ??= MapNotes();
 
-    /// Strings are counted as the tuner does; below 0 is silence.
+    /// <summary>Strings are counted as the tuner does; below 0 is silence.</summary>
     public void PlayAudio(int index, bool loop)
     {
         if (index < 0)
@@ -47,7 +47,7 @@ public sealed class TunerPlayer : Behaviour
         }
     }
 
-    /// What sounds at the moment may end by itself.
+    /// <summary>What sounds at the moment may end by itself.</summary>
     public void StopAudio()
     {
         _scheduledRepeat = null;

@@ -10,7 +10,7 @@ public enum TunerMeterState
     Active,
 }
 
-/// Shows how far the tone is from its target. Its value is the offset in semitones.
+/// <summary>Shows how far the tone is from its target. Its value is the offset in semitones.</summary>
 public abstract class TunerVisualisationBase : DiscreteMeter
 {
     private TunerMeterState _mode;
@@ -37,7 +37,7 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         }
     }
 
-    /// The whole width, as many semitones up as down.
+    /// <summary>The whole width, as many semitones up as down.</summary>
     public float Range
     {
         get => 2 * PositiveEdge;
@@ -50,10 +50,10 @@ public abstract class TunerVisualisationBase : DiscreteMeter
         set => CurrentValue = value;
     }
 
-    /// A tone is being tuned.
+    /// <summary>A tone is being tuned.</summary>
     protected bool IsActive { get; private set; }
 
-    /// 0 is the low end, 0.5 in tune, 1 the high end.
+    /// <summary>0 is the low end, 0.5 in tune, 1 the high end.</summary>
     protected float Clamped { get; private set; } = 0.5f;
 
     protected float LastClamped { get; private set; } = 0.5f;

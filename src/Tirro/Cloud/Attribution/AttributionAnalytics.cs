@@ -7,7 +7,8 @@ namespace Ostra.Cloud.Attribution;
 
 using Orvo.Core;
 
-/// Tells the attribution service who the learner is, and of all events only those that are meant for it.
+/// <summary>Tells the attribution service who the learner is, and of all events only those that are meant for
+/// it.</summary>
 public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 {
     private const string Prefix = "af_";
@@ -41,7 +42,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
 
     public void OnUserIdentityChanged(IUserIdentity? identity) => Name(identity?.CommonUserId).LogErrors();
 
-    /// Whoever has no id yet is known by the installation. By the time that its id is there, they may have one.
+    /// <summary>Whoever has no id yet is known by the installation. By the time that its id is there, they may have
+    /// one.</summary>
     private async Task Name(string? commonUserId)
     {
         var change = ++_changes;

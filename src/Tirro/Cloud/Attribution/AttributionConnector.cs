@@ -5,24 +5,24 @@ namespace Ostra.Cloud.Attribution;
 
 using Orvo.Core;
 
-/// Starts the attribution service with the consent that the learner's country asks for.
+/// <summary>Starts the attribution service with the consent that the learner's country asks for.</summary>
 public sealed class AttributionConnector : BasicObject
 {
-    /// Here nothing may be sent before somebody has agreed.
+    /// <summary>Here nothing may be sent before somebody has agreed.</summary>
     public static readonly IReadOnlyList<string> GDPR =
     [
         "AT", "BE", "BG", "CY", "CH", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IS",
         "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK",
     ];
 
-    /// Hears where the links lead that the service reports.
+    /// <summary>Hears where the links lead that the service reports.</summary>
     public static Action<string>? OnReceiveDeeplink
     {
         get => Stage.Of<Links>().Received;
         set => Stage.Of<Links>().Received = value;
     }
 
-    /// Without asking first. A country that nobody knows counts as one where people are asked.
+    /// <summary>Without asking first. A country that nobody knows counts as one where people are asked.</summary>
     public static bool MayReport(string? country) => !string.IsNullOrEmpty(country) && !GDPR.Contains(country);
 
     public Promise<IAnalyticsService> Begin(string developerKey, string appId, string? country)

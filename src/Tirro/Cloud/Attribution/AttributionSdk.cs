@@ -1,7 +1,7 @@
 namespace Ostra.Cloud.Attribution;
 
-/// Stands where an attribution service would be reached, which no desktop has: it keeps what it is told, and nothing
-/// leaves the computer. What may not leave it, it doesn't even keep.
+/// <summary>Stands where an attribution service would be reached, which no desktop has: it keeps what it is told, and
+/// nothing leaves the computer. What may not leave it, it doesn't even keep.</summary>
 internal sealed class AttributionSdk
 {
     private const int MostCalls = 100;
@@ -9,15 +9,15 @@ internal sealed class AttributionSdk
     private readonly Queue<(string Name, IReadOnlyDictionary<string, string> Values)> _events = [];
     private bool _isOutsideGdpr;
 
-    /// With the parameters of a link, and where it leads.
+    /// <summary>With the parameters of a link, and where it leads.</summary>
     public event Action<IReadOnlyDictionary<string, string>, string>? DeepLinkReceived;
 
     public static AttributionSdk Instance => Stage.Of<AttributionSdk>();
 
-    /// The latest ones.
+    /// <summary>The latest ones.</summary>
     public IReadOnlyCollection<(string Name, IReadOnlyDictionary<string, string> Values)> Events => _events;
 
-    /// No service has given it one.
+    /// <summary>No service has given it one.</summary>
     public string DeviceId => "";
 
     public string DeveloperKey { get; private set; } = "";
@@ -30,14 +30,15 @@ internal sealed class AttributionSdk
 
     public bool IsStarted { get; private set; }
 
-    /// Whether the answers of a consent dialog count. There is none, and nobody has agreed to anything.
+    /// <summary>Whether the answers of a consent dialog count. There is none, and nobody has agreed to
+    /// anything.</summary>
     public bool CollectsTcfData { get; set; }
 
     private bool MaySend => IsStarted && _isOutsideGdpr;
 
     public void Initialise(string developerKey, string appId) => (DeveloperKey, AppId) = (developerKey, appId);
 
-    /// The preset for people whom nobody has to ask.
+    /// <summary>The preset for people whom nobody has to ask.</summary>
     public void SetConsentOutsideGdpr() => _isOutsideGdpr = true;
 
     public void Start() => IsStarted = true;

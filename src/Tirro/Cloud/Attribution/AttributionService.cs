@@ -16,13 +16,13 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
     public string ServiceId => AttributionSdk.Instance.DeviceId;
 }
 
-/// Lets an attribution service learn which campaigns bring learners, as far as they agree.
+/// <summary>Lets an attribution service learn which campaigns bring learners, as far as they agree.</summary>
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
-    /// What the system tells of a user who has chosen no country.
+    /// <summary>What the system tells of a user who has chosen no country.</summary>
     private const string NoRegion = "IV";
 
-    /// The service's key for this application.
+    /// <summary>The service's key for this application.</summary>
     public string DeveloperKey { get; init; } = "";
 
     public string AppleId { get; private set; } = "";
@@ -53,7 +53,8 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
-    /// The country whose songs are offered may stand in for the learner's own; then the system's region decides.
+    /// <summary>The country whose songs are offered may stand in for the learner's own; then the system's region
+    /// decides.</summary>
     internal static async Task<string?> FindCountry()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;

@@ -4,7 +4,8 @@ using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from names.
+/// <summary>Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from
+/// names.</summary>
 internal static class CanonicalValue
 {
     private static readonly Type[] Scalars =
@@ -62,7 +63,7 @@ internal static class CanonicalValue
             .ToDictionary(static p => ToName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
 
-    /// The cloud refuses a map as a whole if a slash is in one of its names.
+    /// <summary>The cloud refuses a map as a whole if a slash is in one of its names.</summary>
     private static string ToName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
@@ -93,7 +94,7 @@ internal static class CanonicalValue
         }
     }
 
-    /// An element that does not fit is left out.
+    /// <summary>An element that does not fit is left out.</summary>
     private static object? ToList(IEnumerable stored, Type targetType)
     {
         var element = PersistenceModelBase.GetBaseTypeOfEnumerable(targetType)
@@ -127,7 +128,7 @@ internal static class CanonicalValue
         return PersistenceModelBase.ImplicitConversionUsingReflection(map, targetType);
     }
 
-    /// A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.
+    /// <summary>A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.</summary>
     private static void AddToMap(
         string rootKey, IDictionary map, Type keyType, Type valueType, IReadOnlyDictionary<string, object?> stored,
         bool isFlat)

@@ -2,7 +2,7 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// An address and a password.
+/// <summary>An address and a password.</summary>
 public sealed class EmailCredentials(string? username, string? password) : IUsernamePasswordCredentials
 {
     public string Username => username ?? "";
@@ -15,7 +15,7 @@ public sealed class EmailCredentials(string? username, string? password) : IUser
         Masked.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
 }
 
-/// What somebody gets who has signed in with Google.
+/// <summary>What somebody gets who has signed in with Google.</summary>
 public sealed class GoogleCredential(string? idToken, string? accessToken) : IGoogleCredentials
 {
     public string? IdToken => idToken;
@@ -28,7 +28,7 @@ public sealed class GoogleCredential(string? idToken, string? accessToken) : IGo
         Masked.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
 }
 
-/// What somebody gets who has signed in with Apple.
+/// <summary>What somebody gets who has signed in with Apple.</summary>
 public sealed class AppleCredential(string? token, string? nonce, string? authCode) : IAppleCredentials
 {
     public string? Token => token;
@@ -45,11 +45,11 @@ public sealed class AppleCredential(string? token, string? nonce, string? authCo
 
 public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
 {
-    /// Nobody asks: who signs up without a name has nothing to sign in with.
+    /// <summary>Nobody asks: who signs up without a name has nothing to sign in with.</summary>
     public EmailCredential GetFirebaseLoginCredential() => throw new NotImplementedException();
 }
 
-/// The text form of credentials, which may end up in a log.
+/// <summary>The text form of credentials, which may end up in a log.</summary>
 file static class Masked
 {
     public static string Describe(params ReadOnlySpan<(string Name, string? Value, bool IsSecret)> fields)
@@ -60,7 +60,8 @@ file static class Masked
         return json.ToJson();
     }
 
-    /// Our cloud has no way to ask another company whether a token is good, so it lets nobody in with one.
+    /// <summary>Our cloud has no way to ask another company whether a token is good, so it lets nobody in with
+    /// one.</summary>
     public static CloudException Unknown(string provider) =>
         new(CloudError.PermissionDenied, $"access_denied: the cloud can't check accounts of {provider}.");
 }

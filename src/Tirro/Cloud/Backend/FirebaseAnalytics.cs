@@ -6,7 +6,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Sends events and properties of the user to the cloud's records, with what is known of the device.
+/// <summary>Sends events and properties of the user to the cloud's records, with what is known of the device.</summary>
 public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalyticsService, IFirstLaunchAnalytics
 {
     public const int MaximumParameterValueLength = 100;
@@ -20,12 +20,12 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     private string _commonUserId = "";
     private TimeZoneInfo? _currentTimeZone;
 
-    /// How the attribution service knows this device.
+    /// <summary>How the attribution service knows this device.</summary>
     public string? AppsFlyerId { get; set; }
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// For events that can't wait for a service. Nothing is added to them.
+    /// <summary>For events that can't wait for a service. Nothing is added to them.</summary>
     public static void LogEventDirectly(Records records, string name, Dictionary<string, object?> parameters) =>
         records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
             p.Key, p.Value is int or long or float or double ? p.Value : Text(p.Value))));

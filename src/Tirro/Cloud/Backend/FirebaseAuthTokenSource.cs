@@ -9,7 +9,8 @@ public interface IFirebaseAuthTokenSource
     Promise<string> GenerateAuthToken(string? uid);
 }
 
-/// Asks the cloud for a token that signs an account in. The device proves with its secret that the account is its own.
+/// <summary>Asks the cloud for a token that signs an account in. The device proves with its secret that the account is
+/// its own.</summary>
 public sealed class FirebaseAuthTokenSource(Functions functions, AuthenticatedDevice device) : IFirebaseAuthTokenSource
 {
     public Promise<string> GenerateAuthToken(string? uid) => Ask(uid).PromiseOnMainThread();

@@ -5,7 +5,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// The cloud's accounts for whoever wants identities and promises. Everything is told on the main thread.
+/// <summary>The cloud's accounts for whoever wants identities and promises. Everything is told on the main
+/// thread.</summary>
 public sealed class FirebaseAuthenticationProvider
 {
     private const int MailChecks = 20;
@@ -22,7 +23,7 @@ public sealed class FirebaseAuthenticationProvider
 
     public CloudUser? CurrentFirebaseUser => Auth.CurrentUser;
 
-    /// Somebody has signed in or out, or their account has changed.
+    /// <summary>Somebody has signed in or out, or their account has changed.</summary>
     public Action? OnAuthStateChanged { get; set; }
 
     public Promise<IUserIdentity> SignInWithToken(string token) => Settle(Auth.SignInWithCustomTokenAsync(token));
@@ -42,7 +43,7 @@ public sealed class FirebaseAuthenticationProvider
         return Auth.SignOutAsync().PromiseOnMainThread();
     }
 
-    /// The address may arrive a little after the link.
+    /// <summary>The address may arrive a little after the link.</summary>
     internal async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
         var linked = await Auth.LinkAsync(credential);

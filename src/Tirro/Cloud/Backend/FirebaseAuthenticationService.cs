@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// How the next user who signs in is known to be new.
+/// <summary>How the next user who signs in is known to be new.</summary>
 public enum NewUserHackType
 {
     None,
@@ -24,7 +24,7 @@ public sealed class FirebaseAuthenticationService(
         set => Stage.Of<Next>().Hack = value;
     }
 
-    /// It counts for one change of the user.
+    /// <summary>It counts for one change of the user.</summary>
     public static NewUserHackType TakeNewUserHack()
     {
         var taken = NewUserHack;
@@ -66,13 +66,13 @@ public sealed class FirebaseAuthenticationService(
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
         Settle(With(credentials, _accounts.ReauthenticateAsync));
 
-    /// Whoever goes on without a name is signed in as the former account is left: without a network they stay who they
-    /// are, and never nobody.
+    /// <summary>Whoever goes on without a name is signed in as the former account is left: without a network they stay
+    /// who they are, and never nobody.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
         ? Authenticate(null, true)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
 
-    /// The address changes when the learner confirms it from the mail.
+    /// <summary>The address changes when the learner confirms it from the mail.</summary>
     public Promise<IUserIdentity?> UpdateEmail(string email) =>
         _accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread()
             .Then(() => GetUserIdentity(_accounts.CurrentUser));
@@ -99,7 +99,8 @@ public sealed class FirebaseAuthenticationService(
     private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) =>
         work.PromiseOnMainThread().Then(GetUserIdentity);
 
-    /// Not everything that somebody signs in with is anything to our cloud; that is a failure like any other.
+    /// <summary>Not everything that somebody signs in with is anything to our cloud; that is a failure like any
+    /// other.</summary>
     private static async Task<CloudUser> With(
         ILoginCredentials credentials, Func<EmailCredential, Task<CloudUser>> call) =>
         await call(credentials.GetFirebaseLoginCredential());
@@ -123,7 +124,7 @@ public sealed class FirebaseAuthenticationService(
         }
     }
 
-    /// One that the cloud handed out; its content is nobody's business.
+    /// <summary>One that the cloud handed out; its content is nobody's business.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials
     {
         public EmailCredential GetFirebaseLoginCredential() => credential;

@@ -5,7 +5,7 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Whoever signs in last claims the profile; every other device hears of it.
+/// <summary>Whoever signs in last claims the profile; every other device hears of it.</summary>
 public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, SessionDescriptor Session)>, IExclusiveSession
 {
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(5);
@@ -15,7 +15,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     private DatabaseReference? _ownerNode;
     private DatabaseReference? _heard;
 
-    /// Our own claim until it is written.
+    /// <summary>Our own claim until it is written.</summary>
     private SessionDescriptor? _unwritten;
 
     public DatabaseReference? OwnerNode
@@ -32,7 +32,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     public void Renew() => Claim(_ownerNode).LogErrors();
 
-    /// Losing the session to another device is heard even if the claim could not be written.
+    /// <summary>Losing the session to another device is heard even if the claim could not be written.</summary>
     private async Task RenewAndSubscribe(DatabaseReference? node)
     {
         if (_heard is not null)
@@ -45,7 +45,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         node.ValueChanged += UpdateRemoteValue;
     }
 
-    /// Tries again until it is written, or until the node is another's or somebody else has claimed it.
+    /// <summary>Tries again until it is written, or until the node is another's or somebody else has claimed
+    /// it.</summary>
     private async Task Claim(DatabaseReference? node)
     {
         var device = _stage.Host.Device;

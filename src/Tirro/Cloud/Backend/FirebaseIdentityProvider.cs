@@ -9,8 +9,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the cloud
-/// may still know.
+/// <summary>What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the
+/// cloud may still know.</summary>
 public static class FirebaseIdentityProvider
 {
     public const string PublicIdentityKey = AuthenticatedDevice.IdentityKey;
@@ -18,7 +18,7 @@ public static class FirebaseIdentityProvider
 
     private const int Version = 1;
 
-    /// None if nobody was signed in there, or if they have left it. Only the device itself is told.
+    /// <summary>None if nobody was signed in there, or if they have left it. Only the device itself is told.</summary>
     /// <param name="device">The name by which the cloud reaches it.</param>
     public static Promise<string?> UidForDevice(string device) => FindUid(device).PromiseOnMainThread();
 

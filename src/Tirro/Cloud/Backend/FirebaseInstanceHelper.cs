@@ -6,7 +6,7 @@ using Orvo.Core;
 
 public static class FirebaseInstanceHelper
 {
-    /// Notes in the learner's profile on which installation they play, and how it is reached.
+    /// <summary>Notes in the learner's profile on which installation they play, and how it is reached.</summary>
     public static async Task SaveInstanceIdsToProfile()
     {
         var profile = await ServiceManager.Get<FirebaseUserProfile>();

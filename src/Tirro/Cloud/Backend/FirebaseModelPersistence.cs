@@ -4,24 +4,24 @@ using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Keeps members of the model in the learner's profile. The profile is read once, as a whole.
+/// <summary>Keeps members of the model in the learner's profile. The profile is read once, as a whole.</summary>
 public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true)
     : PersistenceModelBase
 {
     private readonly Task<DataSnapshot> _profileData = profileReference.GetKnownValueAsync();
 
-    /// What was written since the profile was read, by its path.
+    /// <summary>What was written since the profile was read, by its path.</summary>
     private readonly Dictionary<string, object?> _written = [];
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
-    /// Without a network the profile is read as this device has known it last. True once the cloud is there and knows
-    /// something else.
+    /// <summary>Without a network the profile is read as this device has known it last. True once the cloud is there
+    /// and knows something else.</summary>
     public async Task<bool> IsOutdatedAsync() => !(await Profile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
-    /// The write goes on by itself.
+    /// <summary>The write goes on by itself.</summary>
     public override void Serialize(string key, object? value)
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
@@ -32,7 +32,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
         DeserializeCanonical(key).PromiseOnMainThread().Then(value => CanonicalValue.FromCanonical(value, fieldType));
 
-    /// Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".
+    /// <summary>Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".</summary>
     private void WarnOfClash(string path)
     {
         if (!_profileData.IsCompletedSuccessfully)

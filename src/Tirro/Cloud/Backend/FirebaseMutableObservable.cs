@@ -4,8 +4,8 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// A local copy of one node of the database, which can be changed like any other state. Changes show at once, and are
-/// sent together, at most every half second.
+/// <summary>A local copy of one node of the database, which can be changed like any other state. Changes show at once,
+/// and are sent together, at most every half second.</summary>
 public sealed class FirebaseMutableObservable : IDisposableMutableObservable<FirebaseNodeState>
 {
     private static readonly TimeSpan CoolDown = TimeSpan.FromMilliseconds(500);
@@ -77,7 +77,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         }
     }
 
-    /// Ends when the change was sent. What could not be sent goes out with the next change.
+    /// <summary>Ends when the change was sent. What could not be sent goes out with the next change.</summary>
     public async Task SwapAsync(Func<FirebaseNodeState, FirebaseNodeState> updateFunction)
     {
         var data = updateFunction(_data).Data;
@@ -163,7 +163,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         return told.Snapshot;
     }
 
-    /// Lists become maps, as their children are told one by one as well.
+    /// <summary>Lists become maps, as their children are told one by one as well.</summary>
     private static object? ToTrie(DataSnapshot node) => node.HasChildren
         ? node.Children.Select(static c => new KeyValuePair<string, object?>(c.Key!, ToTrie(c))).ToTrie()
         : node.Value;

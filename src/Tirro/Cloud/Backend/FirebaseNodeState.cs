@@ -1,6 +1,6 @@
 namespace Tamsil.Firebase;
 
-/// What a mirror knows of its node.
+/// <summary>What a mirror knows of its node.</summary>
 /// <param name="Synchronized">All of the present node has arrived.</param>
 /// <param name="Data">The node's children: scalars, and maps of the same kind. What was written here may also hold
 /// lists.</param>

@@ -5,7 +5,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// Hands on what the cloud tells this device, if the learner wants to hear it.
+/// <summary>Hands on what the cloud tells this device, if the learner wants to hear it.</summary>
 public sealed class FirebaseNotificationService
 {
     public const string NotificationPermissionStateKey =
@@ -26,15 +26,15 @@ public sealed class FirebaseNotificationService
         PermissionManager.Subscribe(OnNotificationPermissionChange, ObservableSubscription.Hot);
     }
 
-    /// Under which name the cloud reaches this device.
+    /// <summary>Under which name the cloud reaches this device.</summary>
     public IObservable<string?> FcmToken => _fcmToken;
 
-    /// Whoever comes late hears all messages of this run.
+    /// <summary>Whoever comes late hears all messages of this run.</summary>
     public IObservable<CloudMessage> Message => _message;
 
     public RequestDelegatePermissionManager PermissionManager { get; }
 
-    /// Whoever knows it whole can write to the device.
+    /// <summary>Whoever knows it whole can write to the device.</summary>
     internal static string Shorten(string token) => token[..Math.Min(4, token.Length)] + "…";
 
     private void OnNotificationPermissionChange(PermissionState state)

@@ -6,7 +6,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// Single values in the learner's profile: read once, and written at every change.
+/// <summary>Single values in the learner's profile: read once, and written at every change.</summary>
 public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference profile)
     : IUserProfilePersistentValueFactory
 {

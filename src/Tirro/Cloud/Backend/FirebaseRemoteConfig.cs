@@ -8,7 +8,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// Fetches the values that steer the application: at the start, when the learner changes, and when the cloud says so.
+/// <summary>Fetches the values that steer the application: at the start, when the learner changes, and when the cloud
+/// says so.</summary>
 public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObject, IRemoteConfig
 {
     public const string SystemMessageTopic = "velmora_system";
@@ -46,7 +47,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     public Promise Fetch(bool forceImmediate = false) =>
         FetchAsync(forceImmediate ? ImmediateCacheExpiration : DefaultCacheExpiration).PromiseOnMainThread();
 
-    /// A start does not wait for values longer than 10 seconds.
+    /// <summary>A start does not wait for values longer than 10 seconds.</summary>
     public async Task<IRemoteConfig> Begin()
     {
         Log.Message("FirebaseRemoteConfig: Begin");
@@ -68,8 +69,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         Fetch(forceImmediate: true);
     }
 
-    /// Messages come by the one service that hears them all: whoever listened before it would use up those that have
-    /// been waiting for the learner.
+    /// <summary>Messages come by the one service that hears them all: whoever listened before it would use up those
+    /// that have been waiting for the learner.</summary>
     private async Task HearOfChanges()
     {
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(IRemoteConfig));

@@ -6,12 +6,13 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// Makes a typed view of a mirrored node.
+/// <summary>Makes a typed view of a mirrored node.</summary>
 public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNodeState> node);
 
 public static partial class FirebaseSchema
 {
-    /// The node as a record. A write leaves those of its children alone that the record does not know.
+    /// <summary>The node as a record. A write leaves those of its children alone that the record does not
+    /// know.</summary>
     public static IMutableObservable<T> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
         node.CursorGetSet(
             static state => FromVariant<T>(state)!,
@@ -21,7 +22,7 @@ public static partial class FirebaseSchema
                     state.Data, static (data, member) => data.Assoc(member.Key, member.Value)),
             });
 
-    /// The node as a map. Both ways only the entries that have changed are converted.
+    /// <summary>The node as a map. Both ways only the entries that have changed are converted.</summary>
     public static Converter<IAssocable<K, V>> TypedMapFromVariantMap<K, V>(KeyConstructor<K> keyConstructor)
         where K : IEquatable<K> => node =>
     {
@@ -40,7 +41,7 @@ public static partial class FirebaseSchema
                     : variant.Dissoc(change.Key.ToString()!)),
                 typed);
 
-    /// Mirrors the node at a path below one that may change, and gives a typed view of it.
+    /// <summary>Mirrors the node at a path below one that may change, and gives a typed view of it.</summary>
     /// <param name="lifetime">The mirror ends with it.</param>
     /// <param name="syncPromises">Gets a promise for the moment when all of the node has arrived.</param>
     public static IMutableObservable<T> CursorFirebase<T>(
@@ -53,7 +54,8 @@ public static partial class FirebaseSchema
         return converter(mirror);
     }
 
-    /// The destination takes the source's value, and then both follow each other. The action ends that.
+    /// <summary>The destination takes the source's value, and then both follow each other. The action ends
+    /// that.</summary>
     public static Action Synchronize<T>(IMutableObservable<T> destination, IMutableObservable<T> source)
     {
         destination.Reset(source.Value);
@@ -66,14 +68,14 @@ public static partial class FirebaseSchema
         };
     }
 
-    /// The destination follows the source until the action is called.
+    /// <summary>The destination follows the source until the action is called.</summary>
     public static Action Propagate<T>(IMutable<T> destination, IObservable<T> source)
     {
         source.Subscribe(destination.Reset);
         return () => source.Unsubscribe(destination.Reset);
     }
 
-    /// Tells where the progress of whoever is signed in is kept.
+    /// <summary>Tells where the progress of whoever is signed in is kept.</summary>
     public static async Task TrackUserProfileAsync(
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);

@@ -43,7 +43,7 @@ public static partial class FirebaseSchema
     private static IAssocable<string, V?> ToMap<V>(IAssocable<string, object?> map) =>
         map.ToTrie(static m => m.Key, static m => FromVariant<V>(m.Value));
 
-    /// Through the constructor that takes the most of what is there.
+    /// <summary>Through the constructor that takes the most of what is there.</summary>
     private static object? ToRecord(IAssocable<string, object?> map, Type type)
     {
         List<Exception> errors = [];

@@ -3,15 +3,16 @@ using System.Reflection;
 
 namespace Tamsil.Firebase;
 
-using Orvo.Core.Extensions;
 using Orvo.Core;
+using Orvo.Core.Extensions;
 
-/// The property is left out of what the cloud keeps.
+/// <summary>The property is left out of what the cloud keeps.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class DoNotSerializeAttribute : Attribute;
 
-/// Typed values as the cloud keeps them, and back: scalars, lists and maps from names, here called variants. A record
-/// is a map from its properties, and is read through the constructor whose parameters are called like them.
+/// <summary>Typed values as the cloud keeps them, and back: scalars, lists and maps from names, here called variants. A
+/// record is a map from its properties, and is read through the constructor whose parameters are called like
+/// them.</summary>
 public static partial class FirebaseSchema
 {
     public static object? ToVariant(object? value) => value switch
@@ -44,7 +45,7 @@ public static partial class FirebaseSchema
     private static IAssocable<string, object?> FromDictionary<V>(IReadOnlyDictionary<string, V> map) =>
         map.ToTrie(static m => m.Key, static m => ToVariant((object?)m.Value));
 
-    /// What a type, or an interface of it, fills the generic one with; none if it is no such type.
+    /// <summary>What a type, or an interface of it, fills the generic one with; none if it is no such type.</summary>
     private static Type[]? ArgumentsOf(Type type, Type generic) => type.GetInterfaces().Prepend(type)
         .FirstOrDefault(i => i.IsGenericType && i.GetGenericTypeDefinition() == generic)?.GetGenericArguments();
 

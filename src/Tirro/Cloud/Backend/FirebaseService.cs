@@ -11,17 +11,17 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// Who runs the workflows that are published.
+/// <summary>Who runs the workflows that are published.</summary>
 public enum WorkflowServiceMode
 {
     None,
     FirebaseWorkflows,
 
-    /// Somebody who never starts any.
+    /// <summary>Somebody who never starts any.</summary>
     DummyWorkflows,
 }
 
-/// Registers the services that the cloud stands behind. Each is made on its first request.
+/// <summary>Registers the services that the cloud stands behind. Each is made on its first request.</summary>
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
     public string SchemaVersion { get; init; } = "v1";
@@ -30,7 +30,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public WorkflowServiceMode WorkflowMode { get; init; } = WorkflowServiceMode.FirebaseWorkflows;
 
-    /// What published workflows can do here; without it none run.
+    /// <summary>What published workflows can do here; without it none run.</summary>
     public IWorkflowEffectDelegate? WorkflowEffects { get; init; }
 
     public bool AutomaticAnonymousLogin { get; init; } = true;
@@ -86,7 +86,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private async Task AllowRecords() =>
         cloud.Records.IsAllowed = AttributionConnector.MayReport(await AttributionService.FindCountry());
 
-    /// Another service may take long, or fail; no report waits for it.
+    /// <summary>Another service may take long, or fail; no report waits for it.</summary>
     private static async Task NameDevice(FirebaseAnalytics analytics)
     {
         var attribution = await ServiceManager.DependOn<IAttributionServiceIdProvider>(typeof(FirebaseAnalytics));
@@ -105,7 +105,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             : cloud.Database.Root.Child(SchemaVersion).Child("users").Child(known.Uid).Child(identity.AppStoragePath)));
     }
 
-    /// It stays with the first learner of this run.
+    /// <summary>It stays with the first learner of this run.</summary>
     private static async Task<IUserProfilePersistentValueFactory> InitProfileValueFactory()
     {
         var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IUserProfilePersistentValueFactory));
@@ -156,12 +156,12 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         Task.FromResult<IFirebaseServiceIdProvider>(
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 
-    /// How the cloud knows this installation, and reaches it.
+    /// <summary>How the cloud knows this installation, and reaches it.</summary>
     public sealed record FirebaseInstance(IObservable<string?> Id, IObservable<string?> Token);
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 
-    /// Hears of all events, and does nothing.
+    /// <summary>Hears of all events, and does nothing.</summary>
     private sealed class DummyWorkflows : WorkflowVirtualMachine
     {
         public override string UserId => "";
@@ -184,7 +184,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         protected override void Wake() { }
     }
 
-    /// Errors become crash reports; other lines do not.
+    /// <summary>Errors become crash reports; other lines do not.</summary>
     private sealed class CrashReports : IDisposable
     {
         private Records? _records;

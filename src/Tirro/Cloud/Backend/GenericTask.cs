@@ -1,6 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
-/// A task whose meaning only its receiver knows.
+/// <summary>A task whose meaning only its receiver knows.</summary>
 public sealed record GenericTask(IReadOnlyDictionary<string, string> Parameters) : ISchedulerProperties
 {
     public IReadOnlyDictionary<string, object?> Properties =>

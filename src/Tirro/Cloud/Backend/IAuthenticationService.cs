@@ -4,7 +4,7 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// A way to sign in.
+/// <summary>A way to sign in.</summary>
 public interface ILoginCredentials
 {
     EmailCredential GetFirebaseLoginCredential();
@@ -31,16 +31,16 @@ public interface IAppleCredentials : ILoginCredentials
     string? Nonce { get; }
 }
 
-/// Signs up without anything to sign in with again.
+/// <summary>Signs up without anything to sign in with again.</summary>
 public interface IAnonymousSignupCredentials : ILoginCredentials;
 
-/// The account exists already; it can be entered with the new credential.
+/// <summary>The account exists already; it can be entered with the new credential.</summary>
 public sealed class CredentialsInUseException(ILoginCredentials? newCredential) : Exception
 {
     public ILoginCredentials? NewCredential => newCredential;
 }
 
-/// All that can be done with accounts. Promises settle on the main thread.
+/// <summary>All that can be done with accounts. Promises settle on the main thread.</summary>
 public interface IAuthenticationService
 {
     Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
@@ -63,9 +63,9 @@ public interface IAuthenticationService
 
     Promise SendPasswordResetEmail(string email);
 
-    /// For whoever knows the present one.
+    /// <summary>For whoever knows the present one.</summary>
     Promise ChangePassword(IUsernamePasswordCredentials present, string password);
 
-    /// For whoever has the code of a reset mail.
+    /// <summary>For whoever has the code of a reset mail.</summary>
     Promise ResetPassword(string code, string password);
 }

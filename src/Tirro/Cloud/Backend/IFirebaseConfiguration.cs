@@ -1,16 +1,16 @@
 namespace Ostra.Cloud.Firebase;
 
-/// How the cloud services are set up.
+/// <summary>How the cloud services are set up.</summary>
 public interface IFirebaseConfiguration
 {
-    /// The first segment of the paths of profiles and user ids.
+    /// <summary>The first segment of the paths of profiles and user ids.</summary>
     string SchemaVersion { get; }
 
     string SchedulerPath { get; }
 
-    /// A device signs its account in again at every start.
+    /// <summary>A device signs its account in again at every start.</summary>
     bool AutomaticAnonymousLogin { get; }
 
-    /// A device without an account gets one.
+    /// <summary>A device without an account gets one.</summary>
     bool AutomaticAnonymousSignup { get; }
 }

@@ -1,12 +1,13 @@
 namespace Ostra.Cloud.Firebase;
 
-/// Something that the cloud's scheduler reads as a map.
+/// <summary>Something that the cloud's scheduler reads as a map.</summary>
 public interface ISchedulerProperties
 {
     IReadOnlyDictionary<string, object?> Properties { get; }
 }
 
-/// Tasks that the cloud does for the learner at a later time, also while the application does not run.
+/// <summary>Tasks that the cloud does for the learner at a later time, also while the application does not
+/// run.</summary>
 public interface IScheduler
 {
     Task<string> Add(DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks);

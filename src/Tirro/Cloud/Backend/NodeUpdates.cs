@@ -2,19 +2,20 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// Changes of one node that the cloud has not confirmed yet: a value for each path below it, none to remove it.
+/// <summary>Changes of one node that the cloud has not confirmed yet: a value for each path below it, none to remove
+/// it.</summary>
 internal sealed class NodeUpdates
 {
     private static readonly IAssocable<string, object?> Nothing = PersistentTrie<string, object?>.Empty();
 
-    /// In the order in which they were made, for one may lie below another.
+    /// <summary>In the order in which they were made, for one may lie below another.</summary>
     private readonly OrderedDictionary<string, object?> _values = [];
 
     public bool IsEmpty => _values.Count == 0;
 
     public KeyValuePair<string, object?>[] Copy() => [.. _values];
 
-    /// Only what differs between two maps is written.
+    /// <summary>Only what differs between two maps is written.</summary>
     public void Collect(string path, object? before, object? after)
     {
         if (after is IAssocable<string, object?> map)
@@ -24,7 +25,7 @@ internal sealed class NodeUpdates
             Put(path, after);
     }
 
-    /// What was changed again since then stays.
+    /// <summary>What was changed again since then stays.</summary>
     public void Confirm(IEnumerable<KeyValuePair<string, object?>> sent)
     {
         foreach (var (path, value) in sent)

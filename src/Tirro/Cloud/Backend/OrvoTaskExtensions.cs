@@ -1,6 +1,6 @@
 namespace Ostra.Cloud.Firebase;
 
-/// Goes on with what the cloud has answered, however it has ended, in a coming frame.
+/// <summary>Goes on with what the cloud has answered, however it has ended, in a coming frame.</summary>
 public static class OrvoTaskExtensions
 {
     private static readonly TaskScheduler Frames = new FrameScheduler();

@@ -4,14 +4,15 @@ using System.Text.RegularExpressions;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Where the older versions of the application kept a value, and where it is kept now.
+/// <summary>Where the older versions of the application kept a value, and where it is kept now.</summary>
 public enum PathEncodingScheme
 {
     v1,
     v2,
 }
 
-/// Keys of the model as paths in a learner's profile. A name in the cloud can't hold every character.
+/// <summary>Keys of the model as paths in a learner's profile. A name in the cloud can't hold every
+/// character.</summary>
 internal static partial class ProfilePaths
 {
     private const string Application = "tirro.";

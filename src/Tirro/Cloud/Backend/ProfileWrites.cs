@@ -2,26 +2,26 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Writes what has changed in the learner's profile. A device that was cut off while the learner went on elsewhere adds
-/// to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again with longer
-/// and longer pauses, and once more as the program ends. Used on the main thread.
+/// <summary>Writes what has changed in the learner's profile. A device that was cut off while the learner went on
+/// elsewhere adds to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again
+/// with longer and longer pauses, and once more as the program ends. Used on the main thread.</summary>
 internal sealed class ProfileWrites : IDisposable
 {
     private const int LongestPause = 60;
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
 
-    /// The newest value of each place, oldest first, until it is written for good.
+    /// <summary>The newest value of each place, oldest first, until it is written for good.</summary>
     private readonly List<Change> _changes = [];
     private Pauses? _pauses;
 
-    /// Where the profile says which device it belongs to, and what it says while that is this one.
+    /// <summary>Where the profile says which device it belongs to, and what it says while that is this one.</summary>
     public (DatabaseReference Node, string Holder)? Claim { get; set; }
 
-    /// Something could not be saved, or still can't.
+    /// <summary>Something could not be saved, or still can't.</summary>
     public event Action? Failed;
 
-    /// Everything is saved again.
+    /// <summary>Everything is saved again.</summary>
     public event Action? Recovered;
 
     /// <param name="known">What the node holds as far as this device knows.</param>
@@ -36,10 +36,10 @@ internal sealed class ProfileWrites : IDisposable
         change.Sending = Send(change);
     }
 
-    /// Ends the pause before the next try.
+    /// <summary>Ends the pause before the next try.</summary>
     public void TryAgain() => _pauses?.CutShort();
 
-    /// Also what is just being sent, since nobody will be there to try again if it fails.
+    /// <summary>Also what is just being sent, since nobody will be there to try again if it fails.</summary>
     public void Dispose() => _changes.ForEach(static change => _ = SendLast(change));
 
     private async Task Send(Change change)
@@ -72,7 +72,8 @@ internal sealed class ProfileWrites : IDisposable
             Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
     }
 
-    /// What it fails with, if it does. The program may have ended by then, so nobody else would hear of it.
+    /// <summary>What it fails with, if it does. The program may have ended by then, so nobody else would hear of
+    /// it.</summary>
     private static async Task<Exception?> Try(Change change)
     {
         try
@@ -100,7 +101,7 @@ internal sealed class ProfileWrites : IDisposable
         Recovered?.Invoke();
     }
 
-    /// In their order, as they were made.
+    /// <summary>In their order, as they were made.</summary>
     private Task SendAll() => Task.WhenAll(_changes.ToList().ConvertAll(change =>
         change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
 

@@ -7,8 +7,8 @@ namespace Tamsil.Firebase;
 
 using Orvo.Core;
 
-/// One JSON object out of many pieces: the configured values whose keys begin alike, laid over one another in the order
-/// of their keys, and a local one on top.
+/// <summary>One JSON object out of many pieces: the configured values whose keys begin alike, laid over one another in
+/// the order of their keys, and a local one on top.</summary>
 public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNode>
 {
     private readonly string _prefix;
@@ -33,7 +33,7 @@ public sealed class RemoteConfigPatchSet : DynamicDisposable, IObservable<JsonNo
         set => _patchSet.OnValueChanged = value;
     }
 
-    /// Counts from the next update on.
+    /// <summary>Counts from the next update on.</summary>
     public string LocalPatch { get; set; } = "";
 
     public void Update()

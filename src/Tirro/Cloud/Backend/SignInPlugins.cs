@@ -20,10 +20,11 @@ public readonly record struct AppleSignInAccount(string? Token, string? Nonce, s
     public override string ToString() => nameof(AppleSignInAccount);
 }
 
-/// Windows of other companies in which one signs in. A computer that has none says so at once.
+/// <summary>Windows of other companies in which one signs in. A computer that has none says so at once.</summary>
 public sealed class SignInWindows
 {
-    /// Is given the application's id there; answers with an id and a token, or fails when it is closed.
+    /// <summary>Is given the application's id there; answers with an id and a token, or fails when it is
+    /// closed.</summary>
     public Func<string, Task<(string Id, string Token)>>? Google { get; set; }
 
     public Func<Task<AppleSignInAccount>>? Apple { get; set; }
@@ -50,7 +51,7 @@ public static class AppleSignInPlugin
         ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
 }
 
-/// Players of a game centre, which no desktop has.
+/// <summary>Players of a game centre, which no desktop has.</summary>
 public static class AppleGameCenterLoginCredentials
 {
     public static bool IsAuthenticated => false;

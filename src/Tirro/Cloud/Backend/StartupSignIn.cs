@@ -7,8 +7,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// Signs somebody in at every start: whoever still is, whoever a link names, or this device's own account. Publishes
-/// every later change, too.
+/// <summary>Signs somebody in at every start: whoever still is, whoever a link names, or this device's own account.
+/// Publishes every later change, too.</summary>
 public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LoginToken = "login-token/";
@@ -36,7 +36,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         return _authenticatedUser;
     }
 
-    /// Without a network at the start nobody is signed in. Whoever waits for the learner gets them later.
+    /// <summary>Without a network at the start nobody is signed in. Whoever waits for the learner gets them
+    /// later.</summary>
     private async Task KeepTrying(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
@@ -49,7 +50,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    /// Any web page may have such a link, so whoever is signed in already stays so.
+    /// <summary>Any web page may have such a link, so whoever is signed in already stays so.</summary>
     private async Task SignInByLink(ServiceManager.Resolver services)
     {
         try
@@ -132,7 +133,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         cloud.Records.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
     }
 
-    /// The support finds an account by the id that its learner can read.
+    /// <summary>The support finds an account by the id that its learner can read.</summary>
     private async Task WriteUserIdMap(UserIdentity identity)
     {
         try

@@ -6,10 +6,10 @@ public delegate K KeyConstructor<out K>(string name);
 
 public delegate V ValueConstructor<out V>(object? variant);
 
-/// The same map as the cloud keeps it and as the application sees it.
+/// <summary>The same map as the cloud keeps it and as the application sees it.</summary>
 public sealed record TypedAndVariant<K, V>(IAssocable<string, object?> Variant, IAssocable<K, V> Typed);
 
-/// Reads a map of the cloud again and again; only what has changed since the last time is converted.
+/// <summary>Reads a map of the cloud again and again; only what has changed since the last time is converted.</summary>
 public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor, ValueConstructor<V> ValueConstructor)
     where K : IEquatable<K>
 {

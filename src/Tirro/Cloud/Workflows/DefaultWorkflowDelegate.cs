@@ -6,7 +6,8 @@ namespace Modules.Init;
 
 using Promise = Orvo.Core.Promise;
 
-/// For an application that brings none of its own. Workflows may begin at once, and a popup has its template's words.
+/// <summary>For an application that brings none of its own. Workflows may begin at once, and a popup has its template's
+/// words.</summary>
 public sealed class DefaultWorkflowDelegate()
     : WorkflowDelegateObject(NetworkResource.CreateUrlPrefixAssetProvider(TemplateLocation))
 {

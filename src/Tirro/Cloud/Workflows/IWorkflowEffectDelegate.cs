@@ -6,10 +6,11 @@ namespace Orvo.Workflow;
 
 using Promise = Orvo.Core.Promise;
 
-/// All that workflows can do to the application.
+/// <summary>All that workflows can do to the application.</summary>
 public interface IWorkflowEffectDelegate
 {
-    /// The caller has loaded the template. Its parameters are what the template's placeholders stand for.
+    /// <summary>The caller has loaded the template. Its parameters are what the template's placeholders stand
+    /// for.</summary>
     Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource);
@@ -22,15 +23,15 @@ public interface IWorkflowEffectDelegate
 
     void SetAnalyticsUserProperty(string key, string? value);
 
-    /// Opens a page, or an address outside of the application.
+    /// <summary>Opens a page, or an address outside of the application.</summary>
     void Route(string url);
 
-    /// Empty where there is no such value.
+    /// <summary>Empty where there is no such value.</summary>
     Promise<string> GetConfigurationValue(string key);
 
-    /// Has the templates, each under its id with ".xml".
+    /// <summary>Has the templates, each under its id with ".xml".</summary>
     IAssetProvider AssetProvider { get; }
 
-    /// Until then nothing new may begin.
+    /// <summary>Until then nothing new may begin.</summary>
     Promise TriggerPromise { get; }
 }

@@ -9,7 +9,8 @@ namespace Modules.Init;
 
 using Promise = Orvo.Core.Promise;
 
-/// What workflows do alike in every application: say something in passing, report, and ask the configuration.
+/// <summary>What workflows do alike in every application: say something in passing, report, and ask the
+/// configuration.</summary>
 public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWorkflowEffectDelegate
 {
     private const float ToastSeconds = 2;
@@ -42,7 +43,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
             .Then(popups => popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame))
             .Then(static result => (result.index, result.buttonTitle));
 
-    /// Only what a browser or a mail program takes.
+    /// <summary>Only what a browser or a mail program takes.</summary>
     protected static void OpenOutside(string address)
     {
         if (!Address.MayLeave(address) || !Stage.Running.Host.OpenAddress(address))

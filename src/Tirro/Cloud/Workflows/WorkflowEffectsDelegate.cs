@@ -5,13 +5,13 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// What workflows of the server may do here.
+/// <summary>What workflows of the server may do here.</summary>
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
     private const string Push = "push";
     private const string Type = "type";
 
-    /// Nothing happens above the splash or the onboarding.
+    /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(

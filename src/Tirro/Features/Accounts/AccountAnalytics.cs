@@ -4,12 +4,12 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// Reports what learners begin to do with their account, and what becomes of it; never who they are.
+/// <summary>Reports what learners begin to do with their account, and what becomes of it; never who they are.</summary>
 internal sealed class AccountAnalytics
 {
     private (AccountActionType Type, CredentialProvider Provider)? _begun;
 
-    /// The page is made anew each time, and what was begun on it may end behind it.
+    /// <summary>The page is made anew each time, and what was begun on it may end behind it.</summary>
     public static AccountAnalytics Instance => Stage.Of<AccountAnalytics>();
 
     public void Follow(AuthenticationController controller)
@@ -87,7 +87,7 @@ internal sealed class AccountAnalytics
             Analytics.Track(report);
     }
 
-    /// A new one for each phase: one that still waits to be sent must not change.
+    /// <summary>A new one for each phase: one that still waits to be sent must not change.</summary>
     private AccountEvent? Describe(AccountAction phase) => _begun is var (type, provider)
         ? new() { Type = type, Provider = provider, Phase = phase } : null;
 }

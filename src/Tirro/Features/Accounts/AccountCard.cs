@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Who is signed in. Somebody without an account is offered one.
+/// <summary>Who is signed in. Somebody without an account is offered one.</summary>
 public sealed class AccountCard : LifecycleBehaviour
 {
     private const float Height = 84;
@@ -19,7 +19,7 @@ public sealed class AccountCard : LifecycleBehaviour
 
     private AccountCard() { }
 
-    /// Leads to the account.
+    /// <summary>Leads to the account.</summary>
     public static SceneObject Leading()
     {
         AccountCard card = new();

@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 
 public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
 
-/// The way out: first the password, then once more the question, side by side.
+/// <summary>The way out: first the password, then once more the question, side by side.</summary>
 public sealed class AccountDeletionBehaviour : Behaviour
 {
     private readonly CarouselPaginator _carouselPaginator = new() { DeactivateOtherPages = true };
@@ -40,7 +40,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
 
-    /// Help pages.
+    /// <summary>Help pages.</summary>
     public string FaqLinkAndroid { get; init; } = "";
 
     public string FaqLinkIOS { get; init; } = "";

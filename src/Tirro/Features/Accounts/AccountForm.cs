@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Fields with one button, which the Enter key presses, too. What went wrong stands below the field that it is about.
+/// <summary>Fields with one button, which the Enter key presses, too. What went wrong stands below the field that it is
+/// about.</summary>
 internal sealed class AccountForm
 {
     private readonly IReadOnlyList<FormField> _fields;
@@ -49,7 +50,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// The account is being changed. A second press changes nothing.
+    /// <summary>The account is being changed. A second press changes nothing.</summary>
     public bool IsBusy
     {
         set
@@ -60,7 +61,7 @@ internal sealed class AccountForm
         }
     }
 
-    /// With whatever is still empty. What went wrong before is no longer asked for.
+    /// <summary>With whatever is still empty. What went wrong before is no longer asked for.</summary>
     public void Begin()
     {
         foreach (var field in _fields)
@@ -93,7 +94,7 @@ internal sealed class AccountForm
     public static FormField Password(string title = "Password", SceneObject? link = null) =>
         new(title, icon: "lock", content: FieldContent.Password, link: link);
 
-    /// Whoever has forgotten a field is led there first.
+    /// <summary>Whoever has forgotten a field is led there first.</summary>
     private void Submit()
     {
         if (FirstEmpty is { } empty && empty != _asked)

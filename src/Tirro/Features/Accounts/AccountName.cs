@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// What the application calls the learner.
+/// <summary>What the application calls the learner.</summary>
 internal static class AccountName
 {
     private const string Save = "Save";

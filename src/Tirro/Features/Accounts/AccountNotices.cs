@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Tells what has become of the account, wherever the learner is.
+/// <summary>Tells what has become of the account, wherever the learner is.</summary>
 public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
@@ -46,7 +46,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void Tell(string words, string icon = "check") =>
         ToastManager.Show(words, Looks.Icon(icon), position: ToastPosition.Bottom);
 
-    /// Another learner's pages are no place to go on.
+    /// <summary>Another learner's pages are no place to go on.</summary>
     private static void BeginAnew(string words)
     {
         AccountSteps.GoHome();
@@ -70,7 +70,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         }
     }
 
-    /// This computer is the mailbox, too, where no mail server is.
+    /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
     private static void Show(Backend.Mail mail) => MessagePopup.Show(
         mail.Subject, $"A mail for {mail.To} has arrived on this computer.", "Open the link", "Later").Then(answer =>
         {

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// The steps of the account's page, of which one is shown. Those that follow from another can't be opened alone.
+/// <summary>The steps of the account's page, of which one is shown. Those that follow from another can't be opened
+/// alone.</summary>
 internal sealed class AccountPanels
 {
     private readonly AccountsPageViewContent _content;
@@ -16,7 +17,7 @@ internal sealed class AccountPanels
     private AccountForm? _form;
     private Action? _afterResult;
 
-    /// The password was right a moment ago.
+    /// <summary>The password was right a moment ago.</summary>
     private bool _isProven;
 
     public AccountPanels(AccountsPageViewContent content, Func<string> code)
@@ -76,7 +77,7 @@ internal sealed class AccountPanels
             LeadOn(AccountSteps.Details);
     }
 
-    /// A link may name a step that there is not, or none.
+    /// <summary>A link may name a step that there is not, or none.</summary>
     public void FindWay(string page)
     {
         if (!Selects.Any(select => select.Id == page))
@@ -93,7 +94,7 @@ internal sealed class AccountPanels
 
     private static PageSelectEvent On(string id, Action shown) => new(id, new() { shown });
 
-    /// The page is still being opened.
+    /// <summary>The page is still being opened.</summary>
     private static void LeadOn(string step) => RouterSingleton.Arrival.Then(() => AccountSteps.Replace(step));
 
     private void GoOn()
@@ -125,7 +126,7 @@ internal sealed class AccountPanels
         ShowPending(_content.Value.OperationPending);
     }
 
-    /// For those who have an account.
+    /// <summary>For those who have an account.</summary>
     private void ShowOwn(SceneObject panel, AccountForm? form)
     {
         if (Email.Length > 0)
@@ -167,7 +168,7 @@ internal sealed class AccountPanels
         ShowOwn(Deletion.Panel, Deletion.Form);
     }
 
-    /// A link alone asks nobody for their password.
+    /// <summary>A link alone asks nobody for their password.</summary>
     private void ShowLastQuestion()
     {
         if (!_isProven)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// What the steps of the account's page have in common, and the ways between them.
+/// <summary>What the steps of the account's page have in common, and the ways between them.</summary>
 internal static class AccountSteps
 {
     public const string LoginEmail = "loginEmail";
@@ -38,14 +38,14 @@ internal static class AccountSteps
 
     public static void Open(string step) => RouterSingleton.PushUrl(Account + step);
 
-    /// In place of the present step, which nobody wants to come back to.
+    /// <summary>In place of the present step, which nobody wants to come back to.</summary>
     public static void Replace(string step) => RouterSingleton.ReplaceCurrentUrl(Account + step, route: true);
 
-    /// What was begun is done: the way back leads past its steps.
+    /// <summary>What was begun is done: the way back leads past its steps.</summary>
     public static void Leave(string step) => RouterSingleton.SetHistory(
         [Account + step, .. RouterSingleton.Bookmark.SkipWhile(IsAccount)], route: true);
 
-    /// Another learner may be signed in, to whom the places behind belong no longer.
+    /// <summary>Another learner may be signed in, to whom the places behind belong no longer.</summary>
     public static void GoHome() => RouterSingleton.SetHistory(["home/"], route: true);
 
     private static bool IsAccount(string url) => url.StartsWith(Account, StringComparison.Ordinal);

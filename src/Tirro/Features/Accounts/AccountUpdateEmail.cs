@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Checks a new address while it is typed, and asks for the password before anything changes.
+/// <summary>Checks a new address while it is typed, and asks for the password before anything changes.</summary>
 public sealed class AccountUpdateEmail : LifecycleBehaviour
 {
     private string _newEmailAddress = "";
@@ -33,13 +33,13 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     public SceneEvent<string> OnInvalidSecondInput { get; init; } = new();
     public SceneEvent<string> OnValidSecondInput { get; init; } = new();
 
-    /// Both addresses are whole, and they differ.
+    /// <summary>Both addresses are whole, and they differ.</summary>
     public SceneEvent<string> OnInvalidSecondInputAnim { get; init; } = new();
 
-    /// The password was right, and the change can go on.
+    /// <summary>The password was right, and the change can go on.</summary>
     public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
 
-    /// Whoever presses twice asks once.
+    /// <summary>Whoever presses twice asks once.</summary>
     public void UpdateEmail()
     {
         if (_asking.IsCompleted)

@@ -3,7 +3,7 @@ using Modules.Init;
 
 namespace Tirro.Accounts;
 
-/// Sends the link by which the learner shows that an address is theirs.
+/// <summary>Sends the link by which the learner shows that an address is theirs.</summary>
 public sealed class AccountVerifier : Behaviour
 {
     private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(1);
@@ -12,10 +12,10 @@ public sealed class AccountVerifier : Behaviour
 
     public required AuthenticationController AuthController { get; init; }
 
-    /// The mail is on its way, or wasn't needed.
+    /// <summary>The mail is on its way, or wasn't needed.</summary>
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
-    /// Whoever presses twice gets one mail.
+    /// <summary>Whoever presses twice gets one mail.</summary>
     public void VerifyEmail()
     {
         if (_verifying.IsCompleted)

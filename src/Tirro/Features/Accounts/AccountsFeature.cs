@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
-/// Taking one's progress along to the next computer.
+/// <summary>Taking one's progress along to the next computer.</summary>
 internal static class AccountsFeature
 {
     public static Feature Entry { get; } = new()

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// The page of the account, and what it does when somebody taps.
+/// <summary>The page of the account, and what it does when somebody taps.</summary>
 internal static class AccountsPageScene
 {
     public static PageEntry Entry { get; } = new("account", "Account", Build);
@@ -64,7 +64,7 @@ internal static class AccountsPageScene
     }
 }
 
-/// Tells the page what has become of what it began, as long as it is open.
+/// <summary>Tells the page what has become of what it began, as long as it is open.</summary>
 internal sealed class AccountsPageWiring : LifecycleBehaviour
 {
     public required AccountsPageView View { get; init; }
@@ -84,7 +84,7 @@ internal sealed class AccountsPageWiring : LifecycleBehaviour
         SubscribeUntilDisable(Controller.OnEmailChangeSuccess, email => View.OnEmailChanged(email ?? ""));
     }
 
-    /// Whoever leaves does not try again.
+    /// <summary>Whoever leaves does not try again.</summary>
     protected override void DisableStep()
     {
         Controller.Password = null;

@@ -5,19 +5,19 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// The page of the account in the scene. Its address says which of its steps is shown.
+/// <summary>The page of the account in the scene. Its address says which of its steps is shown.</summary>
 public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
 {
     public string AccountPageUrlFormat { get; init; } = "account/{0}";
 
-    /// The words for the learner, and the cloud's code for what went wrong.
+    /// <summary>The words for the learner, and the cloud's code for what went wrong.</summary>
     public SceneEvent<string, int> OnAccountErrorEvent { get; init; } = new();
 
     public ErrorMessageWrapper ErrorMessageWrapper { get; init; } = new();
 
     public AccountsPageViewContent? Content => ContentViewObject?.Get<AccountsPageViewContent>();
 
-    /// The code of a mail, for as long as its page is open.
+    /// <summary>The code of a mail, for as long as its page is open.</summary>
     public string Code { get; private set; } = "";
 
     private AccountsPageDataSource Source => Object.Get<AccountsPageDataSource>()

@@ -2,13 +2,14 @@ using Backend;
 
 namespace Tirro.Accounts;
 
-/// What happens on a page with this id.
+/// <summary>What happens on a page with this id.</summary>
 public sealed record PageSelectEvent(string Id, SceneEvent OnNavigateTo);
 
-/// What else happens at an error with one of these codes of the cloud.
+/// <summary>What else happens at an error with one of these codes of the cloud.</summary>
 public sealed record ErrorEvent(IReadOnlyList<int> Error, SceneEvent OnError);
 
-/// What the learner does on the page of the account, and what they are told. It is made anew each time that they come.
+/// <summary>What the learner does on the page of the account, and what they are told. It is made anew each time that
+/// they come.</summary>
 public sealed class AccountsPageViewContent : AccountsPageLink.Content
 {
     private readonly AccountPanels _panels;
@@ -42,7 +43,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
     public SceneEvent<string> OnEmailChanged { get; } = new();
 
-    /// Whether somebody is signed in who has an address.
+    /// <summary>Whether somebody is signed in who has an address.</summary>
     public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
 
     public SceneEvent<string> OnPageSelect { get; } = new();
@@ -89,7 +90,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Secret);
     }
 
-    /// Whoever is signed in need not tell their address again.
+    /// <summary>Whoever is signed in need not tell their address again.</summary>
     public void SubmitEmailReauthentication() => SceneData.OnReauthenticateWithEmailCredentials.Raise(
         Value.Identity?.Email ?? "", _panels.Deletion.Password.Input.Text);
 
@@ -97,7 +98,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitAppleReauthentication() => SceneData.OnReauthenticateWithApple.Raise();
 
-    /// Nothing is begun while something else happens to the account.
+    /// <summary>Nothing is begun while something else happens to the account.</summary>
     public void BeginOperation(Action? action)
     {
         if (!Value.OperationPending)
@@ -108,7 +109,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void EmailChanged(string email) => OnEmailChanged.Raise(email);
 
-    /// The learner has proved who they are, and what they wanted goes on.
+    /// <summary>The learner has proved who they are, and what they wanted goes on.</summary>
     public void DeleteAccountOrChangeEmail()
     {
         switch (Value.Page)

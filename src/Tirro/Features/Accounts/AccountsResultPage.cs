@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Tells for a moment, over the whole page, that something went well.
+/// <summary>Tells for a moment, over the whole page, that something went well.</summary>
 public sealed class AccountsResultPage : Behaviour
 {
     private readonly Group _transparency = new() { Alpha = 0 };
@@ -30,7 +30,7 @@ public sealed class AccountsResultPage : Behaviour
 
     public SceneEvent OnFadeComplete { get; } = new();
 
-    /// It covers what it is placed on.
+    /// <summary>It covers what it is placed on.</summary>
     internal SceneObject Result { get; }
 
     public void Present(string title, string words)
@@ -50,7 +50,7 @@ public sealed class AccountsResultPage : Behaviour
             .Append(Fade(0)).Call(Rest);
     }
 
-    /// For whoever does not want to wait.
+    /// <summary>For whoever does not want to wait.</summary>
     public void FinishAnim()
     {
         _sequence?.Kill();

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// The one through which everybody changes the account. It is there as long as the application runs.
+/// <summary>The one through which everybody changes the account. It is there as long as the application runs.</summary>
 public sealed class AuthenticationController : AuthenticationViewModel
 {
     public static AuthenticationController Instance => Stage.Of<Running>().Controller

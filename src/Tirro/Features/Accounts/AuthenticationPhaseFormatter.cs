@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// Says in words what happens to the account.
+/// <summary>Says in words what happens to the account.</summary>
 public sealed class AuthenticationPhaseFormatter : StringFormatter
 {
     public IReadOnlyList<(AuthenticationPhase Phase, string Text)> Options { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Tirro.Accounts;
 
-/// What the last operation was.
+/// <summary>What the last operation was.</summary>
 public enum AuthenticationPhase
 {
     None,
@@ -13,7 +13,7 @@ public enum AuthenticationPhase
     UpdateEmail,
 }
 
-/// How the last operation signed in.
+/// <summary>How the last operation signed in.</summary>
 public enum AuthenticationFlow
 {
     Anonymous,
@@ -26,12 +26,12 @@ public sealed record AuthenticationState(
     IUserIdentity? CurrentIdentity, string? Username, string? Password, Exception? Error, AuthenticationPhase Phase,
     AuthenticationFlow Flow, bool Pending)
 {
-    /// None while nobody is signed in, and for accounts that have an address.
+    /// <summary>None while nobody is signed in, and for accounts that have an address.</summary>
     public string? AnonymousUid =>
         CurrentIdentity is { Uid.Length: > 0 } user && string.IsNullOrEmpty(user.Email) ? user.Uid : null;
 
     public AuthenticationState WithIdentity(IUserIdentity? identity) => this with { CurrentIdentity = identity };
 
-    /// Without the password, for a text ends up in logs.
+    /// <summary>Without the password, for a text ends up in logs.</summary>
     public override string ToString() => $"{Phase} by {Flow}{(Pending ? ", pending" : "")}";
 }

@@ -7,8 +7,8 @@ namespace Tirro.Accounts;
 
 using Orvo.Core;
 
-/// Everything that a learner can do with their account, one after the other. What goes wrong is told by an event, and
-/// thrown at nobody.
+/// <summary>Everything that a learner can do with their account, one after the other. What goes wrong is told by an
+/// event, and thrown at nobody.</summary>
 public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 {
     private static readonly TimeSpan PauseBeforeWindow = TimeSpan.FromMilliseconds(100);
@@ -21,7 +21,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public SceneEvent<IUserIdentity?> OnUserIdentity { get; } = new();
     public SceneEvent<string?> OnLoginUserName { get; } = new();
 
-    /// Nobody may keep it anywhere.
+    /// <summary>Nobody may keep it anywhere.</summary>
     public SceneEvent<string?> OnLoginPassword { get; } = new();
 
     public SceneEvent<Exception> OnError { get; } = new();
@@ -37,7 +37,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public bool LogOutCreatesNewAnonAccount { get; init; } = true;
 
-    /// The next start signs in the account that came after the log-out, even where the cloud has forgotten this device.
+    /// <summary>The next start signs in the account that came after the log-out, even where the cloud has forgotten
+    /// this device.</summary>
     public bool CreateDeviceTokenOnLogout { get; init; }
 
     public string? Username
@@ -46,7 +47,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         set => Swap(state => state with { Username = value });
     }
 
-    /// Kept for another try, and no longer.
+    /// <summary>Kept for another try, and no longer.</summary>
     public string? Password
     {
         get => Value.Password;
@@ -114,7 +115,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         AuthenticationPhase.Login, AuthenticationFlow.Apple,
         async service => await ReauthenticateWithCredential(service, await GetAppleCredentials()));
 
-    /// For the support, who know a uid. No control may offer it.
+    /// <summary>For the support, who know a uid. No control may offer it.</summary>
     public void LogInWihtUid(string uid) => LogInWithUidAsync(uid).LogErrors();
 
     public Task LogInWithUidAsync(string uid) => Perform(
@@ -143,7 +144,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             OnPasswordChanged.Raise();
         });
 
-    /// With the code of a reset mail.
+    /// <summary>With the code of a reset mail.</summary>
     public Task ResetPasswordAsync(string code, string newPassword) =>
         Perform(AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
         {
@@ -153,7 +154,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void LogOut() => LogOutAsync().LogErrors();
 
-    /// The next start does not sign the learner in again.
+    /// <summary>The next start does not sign the learner in again.</summary>
     public Task LogOutAsync() => Perform(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
     {
         var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
@@ -173,7 +174,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void EraseDeviceAuthenticationToken() => KeepOnDevice(null).LogErrors();
 
-    /// Nothing has been done yet.
+    /// <summary>Nothing has been done yet.</summary>
     protected override AuthenticationState GetDefaultValue() =>
         new(null, null, null, null, AuthenticationPhase.None, AuthenticationFlow.Anonymous, Pending: false);
 
@@ -199,7 +200,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     private void Tell<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
         SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
 
-    /// Whoever waited for the operation before has to look again: another may have been quicker.
+    /// <summary>Whoever waited for the operation before has to look again: another may have been quicker.</summary>
     private async Task Perform(
         AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
         bool isAsked = true)
@@ -235,7 +236,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         OnLoginSuccess.Raise(identity?.Email);
     }
 
-    /// An account without a name gets one, and keeps what was learned.
+    /// <summary>An account without a name gets one, and keeps what was learned.</summary>
     private async Task SignInWithCredential(IAuthenticationService service, ILoginCredentials credentials)
     {
         var anonymous = Value.AnonymousUid;
@@ -289,7 +290,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         return new(account.Token, account.Nonce, account.AuthCode);
     }
 
-    /// Which account the next start signs in by itself; none for whoever has left theirs.
+    /// <summary>Which account the next start signs in by itself; none for whoever has left theirs.</summary>
     private static async Task KeepOnDevice(IUserIdentity? identity)
     {
         var device = await ServiceManager.Get<AuthenticatedDevice>();

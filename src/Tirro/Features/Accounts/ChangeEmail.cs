@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Where the learner gives a new address, twice, and their password.
+/// <summary>Where the learner gives a new address, twice, and their password.</summary>
 public sealed class ChangeEmail : Behaviour
 {
     private readonly FormField _email = AccountForm.Email("New e-mail");

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// What there is to see and to change for somebody who has an account.
+/// <summary>What there is to see and to change for somebody who has an account.</summary>
 public sealed class DetailsPanel : LifecycleBehaviour
 {
     private readonly TextLabel _name = Value();

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Where somebody asks for a link that lets them in without their password.
+/// <summary>Where somebody asks for a link that lets them in without their password.</summary>
 public sealed class ForgotPassword : Behaviour
 {
     private readonly FormField _forgotPasswordInputField = AccountForm.Email();
@@ -24,7 +24,7 @@ public sealed class ForgotPassword : Behaviour
 
     internal SceneObject Panel { get; }
 
-    /// With the address that somebody has typed already.
+    /// <summary>With the address that somebody has typed already.</summary>
     public void Show(string email)
     {
         _forgotPasswordInputField.Input.Text = email;

@@ -1,13 +1,13 @@
 namespace Tirro.Accounts;
 
-/// Whoever leaves a field with Escape finds there what they have typed, not what stood there before.
+/// <summary>Whoever leaves a field with Escape finds there what they have typed, not what stood there before.</summary>
 public sealed class KeepTextWhenKeyboardCloses : Behaviour
 {
     private bool _keepOldTextInField;
     private string _oldEditText = "";
     private string _editText = "";
 
-    /// Without one, the field on the same object.
+    /// <summary>Without one, the field on the same object.</summary>
     public TextField? InputField { get; init; }
 
     protected override void WakeStep()

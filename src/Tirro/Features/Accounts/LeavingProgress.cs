@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Whoever would leave something behind is asked first.
+/// <summary>Whoever would leave something behind is asked first.</summary>
 internal static class LeavingProgress
 {
     public static void AskToLogOut() => MessagePopup.ShowOnPage(
@@ -14,7 +14,7 @@ internal static class LeavingProgress
                 AuthenticationController.Instance.LogOut();
         });
 
-    /// What was learned here without an account belongs to nobody afterwards.
+    /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;

@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// The learner's session may end on another device, with a new password or with the account, also while the program is
-/// closed. They are told, and somebody without a name is signed in: nobody's progress is saved.
+/// <summary>The learner's session may end on another device, with a new password or with the account, also while the
+/// program is closed. They are told, and somebody without a name is signed in: nobody's progress is saved.</summary>
 public sealed class LostSession : LifecycleBehaviour
 {
     private const int LongestPause = 60;
@@ -15,7 +15,7 @@ public sealed class LostSession : LifecycleBehaviour
 
     public required AuthenticationController Controller { get; init; }
 
-    /// Whoever leaves by themselves need not be told.
+    /// <summary>Whoever leaves by themselves need not be told.</summary>
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
 
@@ -39,7 +39,7 @@ public sealed class LostSession : LifecycleBehaviour
         });
     }
 
-    /// It goes on until there is a network.
+    /// <summary>It goes on until there is a network.</summary>
     private async Task FindSomebody(IAuthenticatedUser user)
     {
         if (_isFindingSomebody)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Where a new password is chosen, by whoever knows the present one or has a link from a mail.
+/// <summary>Where a new password is chosen, by whoever knows the present one or has a link from a mail.</summary>
 internal sealed class NewPassword
 {
     private const string Words = "Six letters or more. A short sentence is easy to remember and hard to guess.";

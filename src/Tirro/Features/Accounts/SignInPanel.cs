@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Logging in and signing up: the same two fields, and what was typed stays when one changes one's mind.
+/// <summary>Logging in and signing up: the same two fields, and what was typed stays when one changes one's
+/// mind.</summary>
 internal sealed class SignInPanel
 {
     private static readonly string[] Steps = [AccountSteps.LoginEmail, AccountSteps.SignupEmail];
@@ -67,7 +68,7 @@ internal sealed class SignInPanel
             : ("Welcome back", "Your songs, stars and streak are waiting.");
     }
 
-    /// The segments also tell of a choice that the address has made.
+    /// <summary>The segments also tell of a choice that the address has made.</summary>
     private void Turn(int way)
     {
         if (way == 1 == _isNew)
@@ -84,7 +85,7 @@ internal sealed class SignInPanel
             _content.SubmitEmailLogin();
     }
 
-    /// Only those that this computer offers.
+    /// <summary>Only those that this computer offers.</summary>
     private IEnumerable<SceneObject> OtherWays()
     {
         if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)

@@ -4,8 +4,9 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Measures how long the learner stays with a lesson or a strumming practice. The address tells which it is, so no page
-/// has to. Time counts while frames do: not while the window is hidden, and not while the computer sleeps.
+/// <summary>Measures how long the learner stays with a lesson or a strumming practice. The address tells which it is,
+/// so no page has to. Time counts while frames do: not while the window is hidden, and not while the computer
+/// sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
@@ -20,7 +21,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         : url.Contains("strum/") ? ChallengeType.SpendTimeStrumming
         : ChallengeType.DoNotTrack;
 
-    /// In seconds, of what has ended since the day began.
+    /// <summary>In seconds, of what has ended since the day began.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
@@ -29,14 +30,14 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _sessionTimes.Clear();
     }
 
-    /// To the page that is shown now.
+    /// <summary>To the page that is shown now.</summary>
     public void Follow(string url)
     {
         _page = url;
         StartTrackingActivity(GetActivityTypeFromUrl(url));
     }
 
-    /// From one lesson to the next, the time goes on.
+    /// <summary>From one lesson to the next, the time goes on.</summary>
     public void StartTrackingActivity(ChallengeType activityType)
     {
         if (activityType == _activity)

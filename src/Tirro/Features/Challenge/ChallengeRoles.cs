@@ -4,7 +4,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Makes the challenge of a day.
+/// <summary>Makes the challenge of a day.</summary>
 public interface IDailyChallengeGenerator
 {
     DailyChallengeData GenerateNewChallenge(TirroModel model);
@@ -12,19 +12,19 @@ public interface IDailyChallengeGenerator
     bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge);
 }
 
-/// Counts towards it.
+/// <summary>Counts towards it.</summary>
 public interface IDailyChallengeManager
 {
-    /// Once the application is ready.
+    /// <summary>Once the application is ready.</summary>
     void Initialize();
 
     void CheckAndGenerateNewChallenge();
 
     void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false);
 
-    /// False if there is nothing to claim.
+    /// <summary>False if there is nothing to claim.</summary>
     bool ClaimObjectiveReward(string objectiveId);
 
-    /// None before the learner's own is known.
+    /// <summary>None before the learner's own is known.</summary>
     IMutableObservable<DailyChallengeData>? GetChallengeObservable();
 }

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The ways from a task to where it is done.
+/// <summary>The ways from a task to where it is done.</summary>
 internal static class ChallengeShortcuts
 {
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Ways = new()
@@ -20,7 +20,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.TodaysPractice] = ("practice", "See today's practice", "practicepage/"),
     };
 
-    /// Three, whatever the day asks for.
+    /// <summary>Three, whatever the day asks for.</summary>
     public static IEnumerable<SceneObject> For(IEnumerable<DailyChallengeObjective> objectives) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
             [.. objectives.Select(static objective => objective.Type)])

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, in any size.
+/// <summary>A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, in any
+/// size.</summary>
 internal static class Chest
 {
     private const float Width = 64;
@@ -44,7 +45,7 @@ internal static class Chest
     private static SceneObject Coin(float x, float y) => Box(x - 6, y - 6, 12, 12, Radii.Capsule, "accent1", 2);
 }
 
-/// A full chest can't wait: it trembles now and then, until it is opened.
+/// <summary>A full chest can't wait: it trembles now and then, until it is opened.</summary>
 internal sealed class Trembling : Behaviour
 {
     private const float Rest = 2, Length = 0.6f;

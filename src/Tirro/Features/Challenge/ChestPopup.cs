@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Opens a full chest: it trembles, springs open, and what was inside rises from it.
+/// <summary>Opens a full chest: it trembles, springs open, and what was inside rises from it.</summary>
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
@@ -77,7 +77,7 @@ internal sealed class ChestPopup : Behaviour
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(150, 132) };
 
-    /// Whoever can't wait sees at once what is inside.
+    /// <summary>Whoever can't wait sees at once what is inside.</summary>
     private void GoOn()
     {
         if (_isOpen)

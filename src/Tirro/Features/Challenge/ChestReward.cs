@@ -5,14 +5,15 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The points out of a chest: a ball in the colours of the skill that has earned them, and rays that turn behind it.
+/// <summary>The points out of a chest: a ball in the colours of the skill that has earned them, and rays that turn
+/// behind it.</summary>
 internal sealed class ChestReward
 {
     private const float Height = 188, Size = 124;
     private const int Count = 12;
     private const float Width = 12;
 
-    /// Twice the way to the farthest corner of the popup.
+    /// <summary>Twice the way to the farthest corner of the popup.</summary>
     private const float Reach = 960;
 
     private static readonly Lazy<IconShape> Sun = new(Wedges);
@@ -50,7 +51,7 @@ internal sealed class ChestReward
 
     public SceneObject Rays { get; }
 
-    /// The colour of the rays.
+    /// <summary>The colour of the rays.</summary>
     public string Light { get; }
 
     public void Rise(float depth)

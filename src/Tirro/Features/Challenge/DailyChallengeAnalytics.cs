@@ -25,7 +25,7 @@ internal sealed class DailyChallengeShortcutUsedEvent : ITypedEvent
     public string? Value;
 }
 
-/// Reports what becomes of the daily challenge.
+/// <summary>Reports what becomes of the daily challenge.</summary>
 internal static class DailyChallengeAnalytics
 {
     public static void Follow(DailyChallengeManager challenge)

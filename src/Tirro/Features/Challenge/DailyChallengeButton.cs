@@ -6,7 +6,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Leads to the chests of the day, and tells how many wait. Each task has a dot, which springs up once it is done.
+/// <summary>Leads to the chests of the day, and tells how many wait. Each task has a dot, which springs up once it is
+/// done.</summary>
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
     private const float Pause = 0.5f;
@@ -17,7 +18,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private readonly SceneObject _tasks = new("Tasks") { Place.Right(44, 45, 10) };
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
-    /// As many as the learner has seen done.
+    /// <summary>As many as the learner has seen done.</summary>
     private int? _seen;
 
     private DailyChallengeButton() { }
@@ -36,7 +37,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         SubscribeUntilDisable(CoreModelLocator.CoreModel.DailyChallengeDataCursor(), SetDailyChallengeButton);
     }
 
-    /// What can't be shown here must not keep the rest of the page from its learner.
+    /// <summary>What can't be shown here must not keep the rest of the page from its learner.</summary>
     private void SetDailyChallengeButton(DailyChallengeData today)
     {
         try
@@ -68,7 +69,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         StartRoutine(Mark(today.CompletedObjectivesCount, today.Objectives.Count));
     }
 
-    /// Once nothing lies over it.
+    /// <summary>Once nothing lies over it.</summary>
     private IEnumerator<Wait> Mark(int done, int count)
     {
         if (_seen is { } seen && seen < done)

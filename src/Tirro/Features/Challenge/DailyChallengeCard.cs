@@ -5,20 +5,20 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// One chest of the day: what it asks for, and how far the learner is. A tap opens a full one.
+/// <summary>One chest of the day: what it asks for, and how far the learner is. A tap opens a full one.</summary>
 internal sealed class DailyChallengeCard
 {
     private const float Height = 84;
     private const float Radius = 20;
 
-    /// In percent: then the chest is as good as full.
+    /// <summary>In percent: then the chest is as good as full.</summary>
     private const float NearlyFull = 90;
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
     private readonly TextLabel _count = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
 
-    /// As it was, if it has changed since somebody looked.
+    /// <summary>As it was, if it has changed since somebody looked.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
         var shown = before ?? objective;
@@ -74,7 +74,7 @@ internal sealed class DailyChallengeCard
         Parts.Icon("check", Place.Middle(14, 14), "white/default"),
     };
 
-    /// Time is shown in minutes.
+    /// <summary>Time is shown in minutes.</summary>
     private void Count(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;

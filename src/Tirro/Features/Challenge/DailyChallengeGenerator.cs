@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Draws the chests, each for another kind of activity.
+/// <summary>Draws the chests, each for another kind of activity.</summary>
 internal sealed class DailyChallengeGenerator : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =

@@ -6,21 +6,21 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is interrupted: what
-/// an activity has brought is shown once its page is left.
+/// <summary>The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is
+/// interrupted: what an activity has brought is shown once its page is left.</summary>
 public sealed partial class DailyChallengeManager
 {
     private const string Tuner = "tune/";
 
-    /// What is shown. A link opens a page without a trace in the history.
+    /// <summary>What is shown. A link opens a page without a trace in the history.</summary>
     private string _page = "";
 
     private bool _isPopupPending;
 
-    /// Something has been done that the learner has not seen on the chests.
+    /// <summary>Something has been done that the learner has not seen on the chests.</summary>
     private bool _isUnseen;
 
-    /// And they will see it on the next page.
+    /// <summary>And they will see it on the next page.</summary>
     private bool _isUpdateDue;
 
     public void PageOpened(string url)
@@ -30,8 +30,8 @@ public sealed partial class DailyChallengeManager
             ShowDailyChallengeUpdatePopup();
     }
 
-    /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
-    /// something, too.
+    /// <summary>Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
+    /// something, too.</summary>
     private void ShowInTime(DailyChallengeData before, string place, bool isNews)
     {
         // Several reports may come before anybody looks.
@@ -42,8 +42,8 @@ public sealed partial class DailyChallengeManager
         PageOpened(_page);
     }
 
-    /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they
-    /// have filled their chest.
+    /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
+    /// they have filled their chest.</summary>
     private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
         counted.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
@@ -58,10 +58,10 @@ public sealed partial class DailyChallengeManager
         },
         popUrlOnDismiss).LogErrors();
 
-    /// Only opens the chests that are full.
+    /// <summary>Only opens the chests that are full.</summary>
     public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
-    /// Whoever turns away from one gets what is in the others all the same.
+    /// <summary>Whoever turns away from one gets what is in the others all the same.</summary>
     private async Task OpenChests(IObservable<DailyChallengeData> today)
     {
         var isWatching = true;
@@ -77,7 +77,7 @@ public sealed partial class DailyChallengeManager
         }
     }
 
-    /// Nobody has opened them in time, but what is inside was earned.
+    /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
     private static void RewardLate(DailyChallengeObjective[] chests)
     {
         if (chests.Length == 0)
@@ -92,7 +92,7 @@ public sealed partial class DailyChallengeManager
 
     private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
-    /// The overall level has no experience of its own.
+    /// <summary>The overall level has no experience of its own.</summary>
     private static void Reward(DailyChallengeObjective chest) => StreakManager.Instance?.OnProgressionItemCompleted(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));

@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Gives each day its challenge, and counts what the learner does towards it.
+/// <summary>Gives each day its challenge, and counts what the learner does towards it.</summary>
 public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
     private Task? _beginning;
@@ -17,10 +17,10 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public IDailyChallengeGenerator ChallengeGenerator { get; init; } = new DailyChallengeGenerator();
 
-    /// The kind of the activity and the chest.
+    /// <summary>The kind of the activity and the chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
 
-    /// The minutes since the day began, and how many days in a row it has been.
+    /// <summary>The minutes since the day began, and how many days in a row it has been.</summary>
     public SceneEvent<string, string> OnChallengeCompleted { get; } = new();
 
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
@@ -31,10 +31,10 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public SceneEvent OnEnableDailyChallenge { get; } = new();
 
-    /// While it is off, nothing counts.
+    /// <summary>While it is off, nothing counts.</summary>
     public bool IsDailyChallengeActive { get; private set; } = true;
 
-    /// As it was before the latest report, so that the change can be shown.
+    /// <summary>As it was before the latest report, so that the change can be shown.</summary>
     public DailyChallengeData? PreviousData { get; private set; }
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
@@ -77,7 +77,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
         }
     }
 
-    /// Counts for the first objective of this kind that is still open.
+    /// <summary>Counts for the first objective of this kind that is still open.</summary>
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
         if (!IsDailyChallengeActive)
@@ -138,7 +138,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
     public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
         IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
-    /// The song that was played last.
+    /// <summary>The song that was played last.</summary>
     public void CountFeaturedSong() => CountFeaturedSong(
         CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId ?? "").LogErrors();
 

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// The chests of the day, and where their tasks can be done.
+/// <summary>The chests of the day, and where their tasks can be done.</summary>
 internal sealed class DailyChallengePage : LifecycleBehaviour
 {
     public const string Address = "challenge/";

@@ -4,14 +4,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Shows the chests of the day, and their bars moving on from where the learner saw them last.
+/// <summary>Shows the chests of the day, and their bars moving on from where the learner saw them last.</summary>
 internal sealed class DailyChallengePopup : Behaviour
 {
     public const string Open = "open";
 
     private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
 
-    /// Until there are other tasks.
+    /// <summary>Until there are other tasks.</summary>
     public static string TimeLeft
     {
         get

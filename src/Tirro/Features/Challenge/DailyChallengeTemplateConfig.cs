@@ -5,7 +5,7 @@ using Category = Tirro.Model.ChallengeCategory;
 
 namespace Tirro.Learning;
 
-/// What the chests of a day may ask for, and where the learner finds it.
+/// <summary>What the chests of a day may ask for, and where the learner finds it.</summary>
 public static class DailyChallengeTemplateConfig
 {
     private const int Minute = 60;
@@ -46,7 +46,7 @@ public static class DailyChallengeTemplateConfig
         ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * Minute));
 
-    /// Where somebody is sent who wants to do it.
+    /// <summary>Where somebody is sent who wants to do it.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
         CompleteNextLessons or EarnXP or SpendTimeLearning or JamAlongToJamTrack => LearningPath,
@@ -60,7 +60,7 @@ public static class DailyChallengeTemplateConfig
         _ => Instead(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
-    /// Three different ones, also where objectives lead to the same place.
+    /// <summary>Three different ones, also where objectives lead to the same place.</summary>
     public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
     {
         if (challengeTypes.Count != MostShortcuts)
@@ -75,7 +75,7 @@ public static class DailyChallengeTemplateConfig
         ];
     }
 
-    /// The colour of a chest. The icon is the same for all.
+    /// <summary>The colour of a chest. The icon is the same for all.</summary>
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
@@ -86,7 +86,7 @@ public static class DailyChallengeTemplateConfig
             "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
 
-    /// Of what is not known here, as other versions may have stored it.
+    /// <summary>Of what is not known here, as other versions may have stored it.</summary>
     private static T Instead<T>(T usual, string complaint)
     {
         Log.Error(complaint);

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Those that the page of songs features.
+/// <summary>Those that the page of songs features.</summary>
 internal static class FeaturedSongs
 {
     public static async Task<bool> Contains(string songId, IAssetProvider pageAssets)

@@ -2,25 +2,25 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-/// With the link that the widget leads to.
+/// <summary>With the link that the widget leads to.</summary>
 public sealed class ContinueWidgetClickedEvent : ITypedEvent
 {
     public string Value = "";
 }
 
-/// With the link that the widget leads to.
+/// <summary>With the link that the widget leads to.</summary>
 public sealed class PracticeWidgetClickedEvent : ITypedEvent
 {
     public string Value = "";
 }
 
-/// Whether the widget is open; it does not tell.
+/// <summary>Whether the widget is open; it does not tell.</summary>
 public sealed class ProgressionWidgetSelectedEvent : ITypedEvent
 {
     public bool Value;
 }
 
-/// Tells which parts of the home page learners use.
+/// <summary>Tells which parts of the home page learners use.</summary>
 public static class HomePageAnalytics
 {
     public static void OnPracticeWidgetSelected(string link) =>

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A row whose cards belong to sections. The names above it lead to them, and that of the section in view stands out.
+/// <summary>A row whose cards belong to sections. The names above it lead to them, and that of the section in view
+/// stands out.</summary>
 public sealed class HorizontalBookmarkSections : ContentItemRenderer
 {
     public const float Height = BarHeight + Gap + LessonAgainRenderer.Height + 12;
@@ -66,7 +67,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         OnScroll();
     }
 
-    /// Brings the first card of the section to the beginning of the row.
+    /// <summary>Brings the first card of the section to the beginning of the row.</summary>
     public void SelectCategory(string name)
     {
         var section = _sections.Find(section => section.Name == name);
@@ -99,7 +100,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         _ => cards,
     };
 
-    /// By its id a card is found in the row.
+    /// <summary>By its id a card is found in the row.</summary>
     private static JsonNode Named(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
 
     private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
@@ -115,7 +116,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         return heading.Text;
     }
 
-    /// The first card of which more than half is in view tells the section.
+    /// <summary>The first card of which more than half is in view tells the section.</summary>
     private void OnScroll()
     {
         var seen = -_scrollRect.Content.Position.X;

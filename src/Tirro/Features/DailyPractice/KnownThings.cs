@@ -4,7 +4,7 @@ using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
-/// What the learner can do by now, to be done once more.
+/// <summary>What the learner can do by now, to be done once more.</summary>
 internal static class KnownThings
 {
     private const int MostChordsNamed = 6;
@@ -15,7 +15,7 @@ internal static class KnownThings
         ("Songs", ["play"]), ("Jams", ["skill_jam"]),
     ];
 
-    /// The lessons that are done, by what they train.
+    /// <summary>The lessons that are done, by what they train.</summary>
     public static IEnumerable<JsonNode> Lessons()
     {
         if (ActivityDataManager.Instance is not { ActivityNodes: { } lessons } path)

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Words that lead somewhere, or only say something where the item has no link.
+/// <summary>Words that lead somewhere, or only say something where the item has no link.</summary>
 public sealed class LinkRenderer : ContentItemRenderer
 {
     public const float Height = 32;
@@ -20,7 +20,7 @@ public sealed class LinkRenderer : ContentItemRenderer
         _linkButton = new() { Clicked = { () => this.Follow(_link, _isExternal) } };
     }
 
-    /// The place of a title as wide as its page, for a link that stands in for one.
+    /// <summary>The place of a title as wide as its page, for a link that stands in for one.</summary>
     public RectNode? WideTitleRect { get; set; }
 
     public static SceneObject Build() => At(Place.Top(Height));
@@ -44,7 +44,7 @@ public sealed class LinkRenderer : ContentItemRenderer
             UpdateRectToWideTitle();
     }
 
-    /// Takes the title's place, whatever lays out the things around it.
+    /// <summary>Takes the title's place, whatever lays out the things around it.</summary>
     public void UpdateRectToWideTitle()
     {
         if (WideTitleRect is not { } title)

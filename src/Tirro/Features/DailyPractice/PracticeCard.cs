@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Something to practise, by its name and its sign.
+/// <summary>Something to practise, by its name and its sign.</summary>
 public sealed class PracticeCard : Component
 {
     public const float Height = 84;
@@ -16,7 +16,7 @@ public sealed class PracticeCard : Component
 
     private PracticeCard() { }
 
-    /// What the signs look like, in the order of their numbers.
+    /// <summary>What the signs look like, in the order of their numbers.</summary>
     private static (string Icon, string Gradient)[] Images =>
     [
         ("chord-grid", "chords gradient"), ("strumming-hand", "skill gradient"), ("ear", "songs gradient"),
@@ -45,7 +45,7 @@ public sealed class PracticeCard : Component
         };
     }
 
-    /// A number without a sign leaves the present one.
+    /// <summary>A number without a sign leaves the present one.</summary>
     public void Setup(string title, string subtitle, string linkTo, int imageIndex)
     {
         (_titleField.Text, _subtitleField.Text, _link) = (title, subtitle, linkTo);

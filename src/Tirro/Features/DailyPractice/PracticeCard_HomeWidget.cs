@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// One task of the day, or a padlock in its place.
+/// <summary>One task of the day, or a padlock in its place.</summary>
 internal static class PracticeCard_HomeWidget
 {
     private const float TileHeight = 64;

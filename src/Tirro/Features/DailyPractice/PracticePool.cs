@@ -4,12 +4,13 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Everything that the learner could practise, with the module from which on it may be drawn.
+/// <summary>Everything that the learner could practise, with the module from which on it may be drawn.</summary>
 internal sealed class PracticePool
 {
     private const int MostTasks = 4;
 
-    /// Songs and tempo exercises are made of what the learner knows, so they come as soon as there is any practice.
+    /// <summary>Songs and tempo exercises are made of what the learner knows, so they come as soon as there is any
+    /// practice.</summary>
     private const string FromTheStart = "3";
 
     private static readonly string[] ProgressionCategories =
@@ -40,7 +41,7 @@ internal sealed class PracticePool
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
 
-    /// One of each kind, as many kinds as there is room for.
+    /// <summary>One of each kind, as many kinds as there is room for.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
         var dice = Stage.Running.Dice;

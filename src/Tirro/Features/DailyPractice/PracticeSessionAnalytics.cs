@@ -11,7 +11,7 @@ internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
     public string? LearningPathProgress;
 }
 
-/// Reports what learners do of their daily practice.
+/// <summary>Reports what learners do of their daily practice.</summary>
 internal static class PracticeSessionAnalytics
 {
     public static void Follow(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(

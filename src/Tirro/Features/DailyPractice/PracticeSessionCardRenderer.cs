@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Today's tasks one below the other, or how practice opens.
+/// <summary>Today's tasks one below the other, or how practice opens.</summary>
 public sealed class PracticeSessionCardRenderer : ContentItemRenderer
 {
     private const float HeadHeight = 44;
@@ -30,7 +30,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         return new("Daily practice") { Place.Top(LockedHeight), new Group(), card, card._body };
     }
 
-    /// An item for the learner's present session, as pages have it.
+    /// <summary>An item for the learner's present session, as pages have it.</summary>
     internal static JsonNode ItemOfToday()
     {
         var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
@@ -117,7 +117,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     private static void ToggleToolTip() => Practice.Swap(
         static data => data with { ShowPracticeSessionTooltip = !data.ShowPracticeSessionTooltip });
 
-    /// Once, when there are tasks for the first time.
+    /// <summary>Once, when there are tasks for the first time.</summary>
     private void CelebrateUnlock()
     {
         Object.Add(Confetti.Build(ConfettiColor.Mixed));

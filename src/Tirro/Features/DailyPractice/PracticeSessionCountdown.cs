@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Tirro.Rewards;
 
-/// How long it takes until the next day, when there is something new to practise.
+/// <summary>How long it takes until the next day, when there is something new to practise.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
     private int _timeCheck;
 
     public required TextLabel TimerText { get; init; }
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int TickLength { get; init; } = 30;
 
     protected override void StartStep() => Show();

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Today's practice: its tasks, how many of them are done, and the way to the next one.
+/// <summary>Today's practice: its tasks, how many of them are done, and the way to the next one.</summary>
 public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 220;
@@ -32,7 +32,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         };
     }
 
-    /// An item for the learner's present session, as pages have it.
+    /// <summary>An item for the learner's present session, as pages have it.</summary>
     public static JsonNode ItemOfToday()
     {
         var item = JsonNode.Object();
@@ -63,7 +63,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 : Buttons.Secondary("Lessons open your practice", SelectLearn, Place.Bottom(44)));
     }
 
-    /// The first task that is still open.
+    /// <summary>The first task that is still open.</summary>
     private static void Select()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");

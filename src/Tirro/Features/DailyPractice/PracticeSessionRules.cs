@@ -2,26 +2,27 @@ using Orvo.Remoting;
 
 namespace Tirro.Learning;
 
-/// When the daily practice begins, and what it is drawn from. The remote configuration may say otherwise.
+/// <summary>When the daily practice begins, and what it is drawn from. The remote configuration may say
+/// otherwise.</summary>
 internal sealed record PracticeSessionRules
 {
     private const string Key = "t3_practice_session_";
 
-    /// How many modules the learner has to complete first.
+    /// <summary>How many modules the learner has to complete first.</summary>
     public int UnlockIndex { get; init; } = 3;
 
     public int EndIndex { get; init; } = 19;
 
-    /// Types of cards whose lessons are practised again.
+    /// <summary>Types of cards whose lessons are practised again.</summary>
     public IReadOnlyList<string> IncludedNodes { get; init; } =
         ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz"];
 
-    /// Modules count as progress if their names contain one of these.
+    /// <summary>Modules count as progress if their names contain one of these.</summary>
     public IReadOnlyList<string> SearchTermsStandard { get; init; } = ["module", "user_journey"];
 
     public IReadOnlyList<string> SearchTermsBaritone { get; init; } = ["module_bar"];
 
-    /// These count on either path.
+    /// <summary>These count on either path.</summary>
     public IReadOnlyList<string> SearchTermsDefault { get; init; } = ["chords", "strum"];
 
     public static PracticeSessionRules Read(IRemoteConfig config)

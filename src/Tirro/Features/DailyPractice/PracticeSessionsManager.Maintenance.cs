@@ -3,15 +3,15 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// What developers do to the daily practice.
+/// <summary>What developers do to the daily practice.</summary>
 public sealed partial class PracticeSessionsManager
 {
-    /// As if that many modules were completed.
+    /// <summary>As if that many modules were completed.</summary>
     private const int TestProgressValue = 13;
 
     public bool UseTestPracticeSession { get; set; }
 
-    /// Comes again with the lessons, which are loaded anew.
+    /// <summary>Comes again with the lessons, which are loaded anew.</summary>
     public void ResetPracticeSession()
     {
         ActivityDataManager.Instance?.ResetActivityData().LogErrors();
@@ -27,10 +27,11 @@ public sealed partial class PracticeSessionsManager
     public void ResetDailyTaskCompletions() => CurrentPracticeSession.Swap(static session => session with
     {
         Tasks = session.Tasks?.ConvertAll(static task => task with { Completed = false }),
-        LastCompletion = default, Completed = false,
+        LastCompletion = default,
+        Completed = false,
     });
 
-    /// What each further module brings to practise.
+    /// <summary>What each further module brings to practise.</summary>
     public void LogAllPossibleNodesPerLevel()
     {
         if (_activities is null || PoolOf(_activities).Tasks is not { Count: > 0 } tasks)

@@ -11,10 +11,11 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been taught.
+/// <summary>The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been
+/// taught.</summary>
 public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>
 {
-    /// Longer than this nobody waits for the remote configuration.
+    /// <summary>Longer than this nobody waits for the remote configuration.</summary>
     private const float LongestWait = 5;
 
     private readonly Promise _rulesRead = new();
@@ -22,10 +23,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     private JsonNode? _activities;
     private IMusicContentService? _music;
 
-    /// The kind of the task, and how many modules the learner has completed.
+    /// <summary>The kind of the task, and how many modules the learner has completed.</summary>
     public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
 
-    /// What a toast says, and its type.
+    /// <summary>What a toast says, and its type.</summary>
     public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
 
     public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
@@ -40,14 +41,14 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    /// The lessons have been loaded; today's session may have waited for them.
+    /// <summary>The lessons have been loaded; today's session may have waited for them.</summary>
     public void LoadPracticeSessionData(JsonNode document)
     {
         _activities = document;
         CheckExistingPracticeSession();
     }
 
-    /// Makes sure that there is a session for today.
+    /// <summary>Makes sure that there is a session for today.</summary>
     public void CheckExistingPracticeSession() => _rulesRead.Then(() =>
     {
         if (_activities is null)
@@ -57,7 +58,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             CreateNewPracticeSession(animateOpen: true);
     });
 
-    /// Also before there is any practice: the first song of each day counts from the first day on.
+    /// <summary>Also before there is any practice: the first song of each day counts from the first day on.</summary>
     public void CheckDailySessionReset()
     {
         var made = CurrentPracticeSession.Value.Timestamp;
@@ -80,7 +81,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
         GetProgressionAmountForLearningPath(visitData) >= _rules.UnlockIndex;
 
-    /// How many modules of the learner's path are completed.
+    /// <summary>How many modules of the learner's path are completed.</summary>
     public int GetProgressionAmountForLearningPath(ContentVisitData visitData) => GetProgressionAmountForTuningType(
         visitData, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
@@ -115,7 +116,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         }
     }
 
-    /// Reported by its place once its page was finished. Doing a task again changes nothing but the time.
+    /// <summary>Reported by its place once its page was finished. Doing a task again changes nothing but the
+    /// time.</summary>
     public void CompletePracticeSessionTask(int index)
     {
         PracticeSession before = new(), after = before;
@@ -146,7 +148,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         changed[index] = tasks[index] with { Completed = true };
         return session with
         {
-            Tasks = changed, LastCompletion = Now,
+            Tasks = changed,
+            LastCompletion = Now,
             Completed = session.Completed || changed.All(static task => task.Completed),
         };
     }

@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// The tasks of a day's practice as pages have them. Each is opened as one, so that it counts once it is done.
+/// <summary>The tasks of a day's practice as pages have them. Each is opened as one, so that it counts once it is
+/// done.</summary>
 internal static class PracticeTasks
 {
     public static JsonNode Items(PracticeSession session) => (session.Tasks ?? []).Select(static (task, i) =>
@@ -10,7 +11,7 @@ internal static class PracticeTasks
             ("title", task.title), ("subtitle", task.subtitle), ("card_type", task.cardType),
             ("practice_session_index", i), ("link", LinkOf(task, i)))).ToJsonArray();
 
-    /// None once all are done.
+    /// <summary>None once all are done.</summary>
     public static string? FindNext(PracticeSession session) =>
         session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session.Tasks[i], i) : null;
 

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Leads to the songs for which the learner knows every chord.
+/// <summary>Leads to the songs for which the learner knows every chord.</summary>
 public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
 {
     public const float Height = 88;

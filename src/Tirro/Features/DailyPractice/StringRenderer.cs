@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A single line, whose item is the line itself. Its frame is only there for words.
+/// <summary>A single line, whose item is the line itself. Its frame is only there for words.</summary>
 public sealed class StringRenderer : ContentItemRenderer
 {
     public required TextLabel Text { get; init; }

@@ -2,7 +2,8 @@ using Modules.Init;
 
 namespace Modules.UI.Developer;
 
-/// Ends the program at once, to see whether the report of it arrives. What is merely thrown is caught somewhere.
+/// <summary>Ends the program at once, to see whether the report of it arrives. What is merely thrown is caught
+/// somewhere.</summary>
 public static class CrashTestSuite
 {
     public static async Task Crash()

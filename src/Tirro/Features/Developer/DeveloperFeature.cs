@@ -6,7 +6,7 @@ namespace Tirro;
 
 using TaskSwitch = Modules.UI.TaskSwitch;
 
-/// What developers need on a learner's computer. Nothing leads to its page but its address.
+/// <summary>What developers need on a learner's computer. Nothing leads to its page but its address.</summary>
 internal static class DeveloperFeature
 {
     public static Feature Entry { get; } = new()

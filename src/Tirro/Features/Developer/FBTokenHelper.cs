@@ -3,7 +3,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.UI;
 
-/// Copies by what the cloud knows this device. The log never holds it.
+/// <summary>Copies by what the cloud knows this device. The log never holds it.</summary>
 public static class FBTokenHelper
 {
     public static async Task SendToken()
@@ -13,7 +13,7 @@ public static class FBTokenHelper
         Clipboard.Copy(cloud.GetInstallationToken());
     }
 
-    /// It comes with the first connection.
+    /// <summary>It comes with the first connection.</summary>
     public static async Task PrintFcmToken()
     {
         var messages = await ServiceManager.Get<FirebaseNotificationService>();

@@ -3,10 +3,11 @@ using Tirro.UI;
 
 namespace Tirro;
 
-/// Ends the application after something that it can't go on from, once the learner has read what it was.
+/// <summary>Ends the application after something that it can't go on from, once the learner has read what it
+/// was.</summary>
 public static class QuitApplicationBehaviour
 {
-    /// The next start may begin with somebody new.
+    /// <summary>The next start may begin with somebody new.</summary>
     public static async Task QuitApplication(bool createNewDeviceToken)
     {
         if (createNewDeviceToken)

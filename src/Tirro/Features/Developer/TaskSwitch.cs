@@ -2,7 +2,7 @@ namespace Modules.UI;
 
 using Orvo.Core;
 
-/// Tells whoever is no part of a scene that the window was minimised, or is there again.
+/// <summary>Tells whoever is no part of a scene that the window was minimised, or is there again.</summary>
 public static class TaskSwitch
 {
     public static event Action? OnEnterForeground
@@ -21,7 +21,7 @@ public static class TaskSwitch
 
     public static void EnterBackground() => Stage.Of<Handlers>().Background?.Invoke();
 
-    /// Hears it in the scene.
+    /// <summary>Hears it in the scene.</summary>
     internal sealed class Watcher : BasicBehaviour
     {
         protected override void OnEnterForeground() => EnterForeground();

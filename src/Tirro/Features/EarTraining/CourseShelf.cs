@@ -2,12 +2,13 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Tirro.EarTraining;
 
-/// The course and the slides before its first session. Whoever comes back to the page finds them there.
+/// <summary>The course and the slides before its first session. Whoever comes back to the page finds them
+/// there.</summary>
 internal sealed class CourseShelf(EarTrainingSceneData scene)
 {
     private Task<Contents>? _arrival;
 
-    /// Anew, if they didn't arrive the last time.
+    /// <summary>Anew, if they didn't arrive the last time.</summary>
     public Task<Contents> Take() =>
         _arrival is null or { IsFaulted: true } or { IsCanceled: true } ? _arrival = Load() : _arrival;
 

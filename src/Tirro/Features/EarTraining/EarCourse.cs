@@ -4,18 +4,19 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// The course as one learner has it: how well each topic is known, and what to ask next.
+/// <summary>The course as one learner has it: how well each topic is known, and what to ask next.</summary>
 internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 {
-    /// How much a bad rate of answers counts against chance when cards are drawn.
+    /// <summary>How much a bad rate of answers counts against chance when cards are drawn.</summary>
     private const int RateWeight = 300, ChanceWeight = 100;
 
-    /// Topics that weigh less are shown as locked.
+    /// <summary>Topics that weigh less are shown as locked.</summary>
     private const float Locked = 0.01f;
 
     public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
 
-    /// A whole number of levels are topics that are known, and the rest is the way through the next one.
+    /// <summary>A whole number of levels are topics that are known, and the rest is the way through the next
+    /// one.</summary>
     public float Level
     {
         get
@@ -35,8 +36,8 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     private static Dice Dice => Stage.Running.Dice;
 
-    /// How much a topic wants to be practised: not at all before the earlier ones are known, and least when it is known
-    /// itself.
+    /// <summary>How much a topic wants to be practised: not at all before the earlier ones are known, and least when it
+    /// is known itself.</summary>
     public static float CalculateTopicProbability(
         float previousTopicMastery, float topicMastery, float unlockThreshold) =>
         previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
@@ -51,7 +52,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// Applies what the learner's model remembers, and nothing of whoever was here before.
+    /// <summary>Applies what the learner's model remembers, and nothing of whoever was here before.</summary>
     public void Remember(EarTrainingProgress progress)
     {
         foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
@@ -63,7 +64,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
         }
     }
 
-    /// The level at which a topic opens, if the one before it is not known well enough.
+    /// <summary>The level at which a topic opens, if the one before it is not known well enough.</summary>
     public int LockedUntil(int topic)
     {
         var before = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
@@ -72,7 +73,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
             ? topic + 1 : EarTrainingTopic.Open;
     }
 
-    /// Draws cards from the topics that need it most, and in them those that were answered worst.
+    /// <summary>Draws cards from the topics that need it most, and in them those that were answered worst.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards_Weighted(
         int flashcardsCount, int maxTopics)
     {
@@ -94,7 +95,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
                 .Take(topic.Occurrences)).OrderBy(static _ => Dice.Fraction)]);
     }
 
-    /// The weakest topics, and the first cards of each by turns.
+    /// <summary>The weakest topics, and the first cards of each by turns.</summary>
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
         int topicsCount, int flashcardsPerTopicCount)
     {

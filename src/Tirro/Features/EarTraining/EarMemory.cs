@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 
 internal static class EarMemory
 {
-    /// The learner after this answer.
+    /// <summary>The learner after this answer.</summary>
     public static EarTrainingProgress With(this EarTrainingProgress learner, Flashcard<EarTrainingChallenge> card) =>
         learner with
         {

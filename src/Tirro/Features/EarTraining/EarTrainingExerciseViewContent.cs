@@ -7,13 +7,13 @@ namespace Tirro.EarTraining;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
-/// Leads through ear training: from the welcome to the first session, and from each session back home. What the learner
-/// answers is kept at once.
+/// <summary>Leads through ear training: from the welcome to the first session, and from each session back home. What
+/// the learner answers is kept at once.</summary>
 internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack, IEarTrainingController
 {
     private const int QuestionsOfSession = 9, TopicsOfSession = 3;
 
-    /// A topic that was answered less often explains itself.
+    /// <summary>A topic that was answered less often explains itself.</summary>
     private const int FewRepetitions = 2;
 
     private readonly EarTrainingView _view;
@@ -43,7 +43,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static IMutableObservable<EarTrainingProgress> ProgressCursor =>
         CoreModelLocator.CoreModel.CursorEarTrainingProgress();
 
-    /// Keeps an answer, whichever page the learner is on by now.
+    /// <summary>Keeps an answer, whichever page the learner is on by now.</summary>
     public static void WriteFlashcardMasteryData(Card card)
     {
         Log.Warning("WriteFlashcardMasteryData " + card.ID);
@@ -58,7 +58,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
-    /// From a session the way back leads home, and only from there to other pages.
+    /// <summary>From a session the way back leads home, and only from there to other pages.</summary>
     public bool StepBack()
     {
         if (Value?.Page != EarTrainingPageEnum.Exercise)
@@ -73,7 +73,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public void GoHome() => GoHome(onboarding: false);
 
-    /// Chooses the next session anew each time.
+    /// <summary>Chooses the next session anew each time.</summary>
     public void GoHome(bool onboarding)
     {
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
@@ -85,7 +85,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", SlidesOf(topics), [], cards))));
     }
 
-    /// The prepared one. New topics explain themselves first.
+    /// <summary>The prepared one. New topics explain themselves first.</summary>
     public void StartSession()
     {
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
@@ -115,7 +115,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         GoHome(onboarding: false);
     }
 
-    /// The first session follows at once.
+    /// <summary>The first session follows at once.</summary>
     public void CompleteOnboarding() =>
         ProgressCursor.Swap(static learner => learner with { OnboardingCompleted = true }, StartSession);
 
@@ -149,12 +149,13 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         Parts.Text(text, "Body 1", Place.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 
-    /// Begins with these of its slides, if there are any.
+    /// <summary>Begins with these of its slides, if there are any.</summary>
     private static EarTrainingExercisePage Explained(EarTrainingExercisePage session, int[] slides) => slides is []
         ? session
         : session with
         {
-            AutoShowExplainers = slides, ExplainerSlideIndex = slides[0],
+            AutoShowExplainers = slides,
+            ExplainerSlideIndex = slides[0],
             State = EarTrainingExercisePageState.Explainer,
         };
 

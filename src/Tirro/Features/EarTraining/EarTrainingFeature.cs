@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// Short questions for the ears.
+/// <summary>Short questions for the ears.</summary>
 internal static class EarTrainingFeature
 {
     public const string Address = "eartraining/";
@@ -21,7 +21,7 @@ internal static class EarTrainingFeature
         };
     }
 
-    /// Where one question is asked alone. Its id may hold signs that mean something in an address.
+    /// <summary>Where one question is asked alone. Its id may hold signs that mean something in an address.</summary>
     public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
 
     public static string QuestionOf(Url address) => Uri.UnescapeDataString(address.Path?.Trim('/') ?? "");

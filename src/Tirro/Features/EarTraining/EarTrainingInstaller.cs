@@ -4,8 +4,8 @@ using static Tirro.EarTraining.EarTrainingPageEnum;
 
 namespace Tirro.EarTraining;
 
-/// Ear training with any course, as a scene of its own: every topic is open, and each session has the first cards of
-/// all. The course is given, or else read from its document.
+/// <summary>Ear training with any course, as a scene of its own: every topic is open, and each session has the first
+/// cards of all. The course is given, or else read from its document.</summary>
 internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 {
     private const int Questions = 9;
@@ -27,7 +27,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public IReadOnlyList<ISliceSampler> Samplers { get; init; } = [];
 
-    /// What the learner has answered. If nobody keeps it, it lasts as long as the scene.
+    /// <summary>What the learner has answered. If nobody keeps it, it lasts as long as the scene.</summary>
     public IMutableObservable<EarTrainingProgress> Progress { get; init; } =
         new MutableObservable<EarTrainingProgress>(new());
 
@@ -60,7 +60,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.Open))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
-    /// Of more topics than questions, the first have one each.
+    /// <summary>Of more topics than questions, the first have one each.</summary>
     public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
     {
         var ofEach = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));

@@ -3,20 +3,20 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// What the scene gives the page.
+/// <summary>What the scene gives the page.</summary>
 internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
 {
     public string CourseJsonUrl { get; init; } = "ears/course.json";
 
     public string OnboardingJsonUrl { get; init; } = "ears/onboarding.json";
 
-    /// Where the slices of the recordings are, which come with the application.
+    /// <summary>Where the slices of the recordings are, which come with the application.</summary>
     public string SamplersJsonUrl { get; init; } = "ears/samplers.json";
 }
 
 internal abstract class EarTrainingLink : ReactiveLink<EarTrainingViewModel?, EarTrainingSceneData>;
 
-/// Ear training in the scene. Below its address stands the one question that a link is about.
+/// <summary>Ear training in the scene. Below its address stands the one question that a link is about.</summary>
 internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IOpened
 {
     private Url _address;
@@ -36,7 +36,7 @@ internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IOpen
         DispatchUrl(_address);
     }
 
-    /// Whoever comes back begins at home, and doesn't see for a moment where they were.
+    /// <summary>Whoever comes back begins at home, and doesn't see for a moment where they were.</summary>
     protected override void DisableStep()
     {
         base.DisableStep();

@@ -15,11 +15,11 @@ internal enum EarTrainingExercisePageState
     RetryConfirmation,
 }
 
-/// What the page of ear training shows.
+/// <summary>What the page of ear training shows.</summary>
 internal sealed record EarTrainingViewModel(
     EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
 
-/// How far the learner is, and what comes next. A level has a fraction.
+/// <summary>How far the learner is, and what comes next. A level has a fraction.</summary>
 internal sealed record EarTrainingHomePage(
     float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
     int NextSessionQuestions, int SessionNumber)
@@ -27,7 +27,7 @@ internal sealed record EarTrainingHomePage(
     public int NextSessionTimeMinutes => NextSessionQuestions / 2;
 }
 
-/// Progress is from 0 to 1. An open topic is locked until no level.
+/// <summary>Progress is from 0 to 1. An open topic is locked until no level.</summary>
 internal sealed record EarTrainingTopic(string Name, float Progress, Colour Color, int LockedUntil)
 {
     public const int Open = -1;
@@ -35,7 +35,8 @@ internal sealed record EarTrainingTopic(string Name, float Progress, Colour Colo
     public bool IsLocked => LockedUntil > 0;
 }
 
-/// A session: pages that explain, each for its topic, and questions. Beyond the last question are the results.
+/// <summary>A session: pages that explain, each for its topic, and questions. Beyond the last question are the
+/// results.</summary>
 internal sealed record EarTrainingExercisePage(
     string Title, IReadOnlyList<Slide> Explainers, IReadOnlyList<int> AutoShowExplainers,
     IReadOnlyList<Flashcard<EarTrainingChallenge>> Flashcards, int ExplainerSlideIndex = EarTrainingExercisePage.None,
@@ -50,12 +51,13 @@ internal sealed record EarTrainingExercisePage(
 
     public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];
 
-    /// Those that the learner steps through: of one topic, if it was asked about, or all that come by themselves.
+    /// <summary>Those that the learner steps through: of one topic, if it was asked about, or all that come by
+    /// themselves.</summary>
     public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
         : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic)
             .Select(static slide => slide.Index)];
 
-    /// For the log: how many cards there are, and not each with all its sounds.
+    /// <summary>For the log: how many cards there are, and not each with all its sounds.</summary>
     public override string ToString() =>
         $"Title: {Title}, Explainers: {Explainers.Count}, Flashcards: {Flashcards.Count}, State: {State}, "
         + $"CurrentChallengeIndex: {CurrentChallengeIndex}, ExplainerSlideIndex: {ExplainerSlideIndex}";

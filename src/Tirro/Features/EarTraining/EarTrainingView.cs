@@ -2,10 +2,10 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// The home page or a session, whichever the value names.
+/// <summary>The home page or a session, whichever the value names.</summary>
 internal sealed class EarTrainingView : ViewModelComponent<EarTrainingViewModel?>
 {
-    /// Without a way to forget the learner's answers, the home page offers none.
+    /// <summary>Without a way to forget the learner's answers, the home page offers none.</summary>
     public EarTrainingView(IEarTrainingController controller, IAssetProvider pageAssets, Action? reset = null)
     {
         Home = new(controller.StartSession, controller.StartTopicSession, reset);

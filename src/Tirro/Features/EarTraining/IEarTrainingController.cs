@@ -1,9 +1,9 @@
 namespace Tirro.EarTraining;
 
-/// Decides what comes next, and knows the topics that the pages show.
+/// <summary>Decides what comes next, and knows the topics that the pages show.</summary>
 internal interface IEarTrainingController
 {
-    /// The prepared one.
+    /// <summary>The prepared one.</summary>
     void StartSession();
 
     void StartTopicSession(string topicName);

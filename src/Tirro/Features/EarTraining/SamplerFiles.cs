@@ -3,10 +3,10 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// The band of the ear training.
+/// <summary>The band of the ear training.</summary>
 internal static class SamplerFiles
 {
-    /// The recordings are unpacked from now on, so that the first question doesn't wait for them.
+    /// <summary>The recordings are unpacked from now on, so that the first question doesn't wait for them.</summary>
     public static async Task Register(IAssetProvider assets, string layouts)
     {
         foreach (var layout in (await assets.Json(layouts)).Items)

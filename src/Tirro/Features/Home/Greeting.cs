@@ -4,10 +4,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Greets the learner by the time of day, and by name where it is known.
+/// <summary>Greets the learner by the time of day, and by name where it is known.</summary>
 public sealed class Greeting : LifecycleBehaviour
 {
-    /// For the learner's progress and the menu.
+    /// <summary>For the learner's progress and the menu.</summary>
     private const float RoomBeside = 48 + ProgressionHeader.Width;
 
     private const float Pause = 60;
@@ -39,7 +39,7 @@ public sealed class Greeting : LifecycleBehaviour
         StartRoutine(FollowDay());
     }
 
-    /// The page may stay open over night.
+    /// <summary>The page may stay open over night.</summary>
     private IEnumerator<Wait> FollowDay()
     {
         while (true)

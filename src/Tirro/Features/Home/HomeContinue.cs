@@ -3,10 +3,10 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// Finds the lesson that the learner goes on with.
+/// <summary>Finds the lesson that the learner goes on with.</summary>
 internal static class HomeContinue
 {
-    /// None once the path is completed.
+    /// <summary>None once the path is completed.</summary>
     public static IEnumerable<JsonNode> Items()
     {
         if (ActivityDataManager.Instance is not { } path)

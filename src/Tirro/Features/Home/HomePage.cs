@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Greets the learner, and knows what to do next.
+/// <summary>Greets the learner, and knows what to do next.</summary>
 internal static class HomePage
 {
     private const float Top = 74;

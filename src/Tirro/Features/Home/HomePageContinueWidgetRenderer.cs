@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Goes on where the learner left off, and shows how much of the path lies behind them.
+/// <summary>Goes on where the learner left off, and shows how much of the path lies behind them.</summary>
 public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 150;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Leads to another page, and says what there is to do.
+/// <summary>Leads to another page, and says what there is to do.</summary>
 public sealed class HomeWayRenderer : ContentItemRenderer
 {
     public const float Height = 96;

@@ -6,7 +6,7 @@ using Tirro.Shopify;
 
 namespace Tirro.Rewards;
 
-/// The cards of pages that tell of the learner's own progress, by the types of their items.
+/// <summary>The cards of pages that tell of the learner's own progress, by the types of their items.</summary>
 internal static class HomeWidgets
 {
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
@@ -36,7 +36,7 @@ internal static class HomeWidgets
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
     ];
 
-    /// What takes the place of the items that stand for the learner's own.
+    /// <summary>What takes the place of the items that stand for the learner's own.</summary>
     public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
         MySongsWidgetState songs, IMusicContentService? music, bool hasLevels) =>
         new Dictionary<string, JsonMacroExpand.Macro>
@@ -53,10 +53,10 @@ internal static class HomeWidgets
             ["promo_bar"] = static _ => PromotionalBanner.Items(),
         };
 
-    /// With an id a card stays, and only what it shows changes.
+    /// <summary>With an id a card stays, and only what it shows changes.</summary>
     private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));
 
-    /// Keeps itself up to date, whatever the page says.
+    /// <summary>Keeps itself up to date, whatever the page says.</summary>
     private sealed class StillCard : ContentItemRenderer
     {
         public static SceneObject Challenge() => UI.Parts.With(DailyChallengeButton.Build(), new StillCard());

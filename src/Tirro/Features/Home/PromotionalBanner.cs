@@ -8,7 +8,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Tells of something special, while the remote configuration wants it and the learner has not sent it away.
+/// <summary>Tells of something special, while the remote configuration wants it and the learner has not sent it
+/// away.</summary>
 public sealed class PromotionalBanner : ContentItemRenderer
 {
     public const float Height = 104;
@@ -44,7 +45,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
         };
     }
 
-    /// The macro of the banner: none is shown in doubt.
+    /// <summary>The macro of the banner: none is shown in doubt.</summary>
     internal static IEnumerable<JsonNode> Items()
     {
         try
@@ -86,7 +87,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
             RouterSingleton.Route(link);
     }
 
-    /// The campaign is over for this learner on this device.
+    /// <summary>The campaign is over for this learner on this device.</summary>
     public void Dismiss()
     {
         if (!_config.Has("campaignId"))

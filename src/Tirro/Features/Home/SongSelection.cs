@@ -4,7 +4,8 @@ using Tirro.Model;
 
 namespace Tirro.Rewards;
 
-/// Chooses songs by what the learner likes, plays and can play. On one day the choice stays the same.
+/// <summary>Chooses songs by what the learner likes, plays and can play. On one day the choice stays the
+/// same.</summary>
 internal sealed class SongSelection(IMusicContentService music, MusicContentIndex index)
 {
     private const int Wanted = 3;
@@ -14,7 +15,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
     private const int ManyCandidates = 300;
     private const int MostCandidates = 500;
 
-    /// Songs that are everybody's, and those that were written for lessons.
+    /// <summary>Songs that are everybody's, and those that were written for lessons.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Tirro", "Traditional"];
 
     private static readonly string[] Fallbacks = ["Rock", "Pop", "Country", "new", "beginner"];
@@ -25,7 +26,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
         ("Christian & Gospel", 2), ("Children's", 1),
     ];
 
-    /// In this order.
+    /// <summary>In this order.</summary>
     public required IReadOnlyList<(string Genre, int Weight)> GenrePreferences { get; init; }
 
     public IReadOnlyList<string> LearnedChords { get; init; } = [];
@@ -34,13 +35,13 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
 
-    /// Without those that the learner has hidden.
+    /// <summary>Without those that the learner has hidden.</summary>
     private IEnumerable<string> Catalogue =>
         music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
 
     private static List<string> Hidden => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
 
-    /// Genres that the learner has named count for much more.
+    /// <summary>Genres that the learner has named count for much more.</summary>
     public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named)
     {
         var pieces = named?.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) ?? [];
@@ -99,7 +100,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
     private bool IsLicensedSong(string id) =>
         !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
 
-    /// As far as there are so many.
+    /// <summary>As far as there are so many.</summary>
     private void EnsureThreeSongs(List<string> selected, Random dice)
     {
         var others = Catalogue.Except(selected).ToList();
@@ -111,7 +112,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
         }
     }
 
-    /// The last of the others make way.
+    /// <summary>The last of the others make way.</summary>
     private void EnsureLicensedSongs(List<string> selected, IEnumerable<string> scored)
     {
         var missing = LicensedWanted - selected.Count(IsLicensedSong);
@@ -120,7 +121,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
                 selected[place] = better;
     }
 
-    /// Each song once, in the order in which they were found.
+    /// <summary>Each song once, in the order in which they were found.</summary>
     private sealed class OrderedSet
     {
         private readonly HashSet<string> _known = [];

@@ -8,7 +8,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// Three songs for this learner and this day.
+/// <summary>Three songs for this learner and this day.</summary>
 public sealed class TodaysSongs : ContentItemRenderer
 {
     public const float Height = 172;

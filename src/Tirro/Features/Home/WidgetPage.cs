@@ -11,7 +11,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// A document whose cards are about the learner, and follow what they do.
+/// <summary>A document whose cards are about the learner, and follow what they do.</summary>
 internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteContext, IMySongsModeContext, IOpened
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
@@ -44,10 +44,11 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
 
     private static Promise? Levels => ProgressionManager.Instance?.ProgressionReadyPromise;
 
-    /// Another learner has other songs, and the catalogue and the rules of levels may come later than the page.
+    /// <summary>Another learner has other songs, and the catalogue and the rules of levels may come later than the
+    /// page.</summary>
     private readonly record struct Surroundings(MySongsWidgetState Songs, IMusicContentService? Music, bool HasLevels);
 
-    /// What the cards tell about.
+    /// <summary>What the cards tell about.</summary>
     private sealed record Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
         bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs,
@@ -61,7 +62,7 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
             model.ProfileData.UserProps);
     }
 
-    /// The place is that of the cards; what else stands on the page is drawn below and above them.
+    /// <summary>The place is that of the cards; what else stands on the page is drawn below and above them.</summary>
     public static SceneObject Build(
         string name, IAssetProvider assets, string document, RectNode place, SceneObject below, SceneObject above)
     {
@@ -99,14 +100,15 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
         return document is null ? null : _shown.Page;
     }
 
-    /// Some cards are for those who have answered a question at the start in some way, or for all others.
+    /// <summary>Some cards are for those who have answered a question at the start in some way, or for all
+    /// others.</summary>
     private static JsonNode ForThisLearner(JsonNode page) =>
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
     private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
         || HasAnswered(rule) != rule["except"].AsBool;
 
-    /// Some questions take several answers, which are kept side by side.
+    /// <summary>Some questions take several answers, which are kept side by side.</summary>
     private static bool HasAnswered(JsonNode rule) =>
         UserProps.TryGetUserProperty(rule["key"].AsText, out var answers) && answers is not null
         && rule["values"].Items.Any(value => answers.Split(',').Contains(value.AsText));

@@ -2,18 +2,18 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Learning;
 
-/// What the learner gets for a whole unit.
+/// <summary>What the learner gets for a whole unit.</summary>
 public sealed record Diploma(string Name, string Id)
 {
-    /// In the application's style, colours and gradients are named after the unit.
+    /// <summary>In the application's style, colours and gradients are named after the unit.</summary>
     public string UnitId => Id;
 
-    /// Its unit's first and last module. The profile leaves out a diploma that begins at 99.
+    /// <summary>Its unit's first and last module. The profile leaves out a diploma that begins at 99.</summary>
     public required int BeginAt { get; init; }
 
     public required int UnlockedAt { get; init; }
 
-    /// The unit's number on its path.
+    /// <summary>The unit's number on its path.</summary>
     public required int Index { get; init; }
 
     public TuningType LearningPathType { get; init; }
@@ -25,7 +25,7 @@ public sealed record Diploma(string Name, string Id)
 
     public ConfettiConfig ConfettiConfig { get; init; } = new();
 
-    /// What the learner ticks.
+    /// <summary>What the learner ticks.</summary>
     public IReadOnlyList<string> Checkboxes { get; init; } = [];
 
     public string ForegroundGradientKey => "diploma-" + Id;
@@ -87,7 +87,7 @@ public sealed record Diploma(string Name, string Id)
     ];
 }
 
-/// The paper that falls when something is completed.
+/// <summary>The paper that falls when something is completed.</summary>
 public sealed record ConfettiConfig(
     ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
 

@@ -2,8 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// A learner may have gone on with two devices apart. Their profile then has everything that was done on either, but
-/// only one device's sums and lists: what those lack follows from what was done.
+/// <summary>A learner may have gone on with two devices apart. Their profile then has everything that was done on
+/// either, but only one device's sums and lists: what those lack follows from what was done.</summary>
 internal static class JoinedProgress
 {
     public static TirroModel Of(TirroModel model, ProgressionMetaData rules) => model with
@@ -21,7 +21,7 @@ internal static class JoinedProgress
         },
     };
 
-    /// Rules that have changed since take nothing away.
+    /// <summary>Rules that have changed since take nothing away.</summary>
     private static CategoryLevelData LevelsOf(ProgressionData progression, ProgressionMetaData rules)
     {
         var levels = progression.CategoryLevelData;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// All levels of the learner at a glance. The one that has just been reached beats.
+/// <summary>All levels of the learner at a glance. The one that has just been reached beats.</summary>
 internal static class LevelOverview
 {
     private const float RingSize = 56;

@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Where any part of the application records what the learner did, and asks about it.
+/// <summary>Where any part of the application records what the learner did, and asks about it.</summary>
 public static class Progression
 {
     private const int MostWeeks = 1000;
@@ -18,8 +18,9 @@ public static class Progression
 
     private static DateTime Today => Clock.LocalNow.Date;
 
-    /// Several may come in one frame: each finds its number as it is written. The time numbers them, for the learner
-    /// may have gone on with another device meanwhile, and what was done there is not to be written over.
+    /// <summary>Several may come in one frame: each finds its number as it is written. The time numbers them, for the
+    /// learner may have gone on with another device meanwhile, and what was done there is not to be written
+    /// over.</summary>
     public static void Progress(ProgressionEvent progressionEvent)
     {
         ProgressionData.CursorProgressionEvents().Swap(events =>
@@ -32,25 +33,25 @@ public static class Progression
         ProgressionManager.Instance?.GainProgress(progressionEvent);
     }
 
-    /// One that is claimed again takes the place of the earlier.
+    /// <summary>One that is claimed again takes the place of the earlier.</summary>
     public static void GainDiploma(DiplomaEvent diplomaEvent) => ProgressionData.CursorDiplomasEvents()
         .Swap(diplomas => diplomas.Assoc(diplomaEvent.diplomaId, diplomaEvent));
 
     public static DiplomaEvent? GetDiplomaWithId(IEnumerable<DiplomaEvent> diplomaEvents, string diplomaId) =>
         diplomaEvents.FirstOrDefault(diploma => diploma.diplomaId == diplomaId);
 
-    /// The last rating of a song counts.
+    /// <summary>The last rating of a song counts.</summary>
     public static void SetSongSelfAssessment(SongSelfAssessmentEvent songSelfAssessmentEvent) =>
         ProgressionData.CursorSongSelfAssessmentEvents()
             .Swap(ratings => ratings.Assoc(songSelfAssessmentEvent.songId, songSelfAssessmentEvent));
 
-    /// No stars where there is no rating.
+    /// <summary>No stars where there is no rating.</summary>
     public static int GetSongSelfAssessmentForSongId(
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// The module that the learner is on, or "" once all are completed: that of their last lesson or one after it, for
-    /// some have begun further on.
+    /// <summary>The module that the learner is on, or "" once all are completed: that of their last lesson or one after
+    /// it, for some have begun further on.</summary>
     public static string GetCurrentLearningPathCollection()
     {
         if (ActivityDataManager.Instance is not { } path)
@@ -64,7 +65,7 @@ public static class Progression
             .FirstOrDefault(name => !path.IsDone(name)) ?? "";
     }
 
-    /// The newest first, each with the date of the first event found in it.
+    /// <summary>The newest first, each with the date of the first event found in it.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IEnumerable<ProgressionEvent> events) =>
     [
         .. events.Select(DateOf).Distinct().DistinctBy(CompletedWeek.SundayOf)
@@ -74,7 +75,8 @@ public static class Progression
     public static int GetConsecutiveWeeks(IEnumerable<ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
 
-    /// The weeks in a row up to last week, and this one if it has begun. A week that lasts still may not break them.
+    /// <summary>The weeks in a row up to last week, and this one if it has begun. A week that lasts still may not break
+    /// them.</summary>
     public static int GetStreakLength(IEnumerable<CompletedWeek> completedWeeks)
     {
         var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
@@ -84,18 +86,18 @@ public static class Progression
         return length;
     }
 
-    /// How much has been done today that counts towards the day's goal.
+    /// <summary>How much has been done today that counts towards the day's goal.</summary>
     public static int GetProgressionEventsForToday(IEnumerable<ProgressionEvent> events) =>
         events.Count(static done => done.streakItem && DateOf(done) == Today);
 
-    /// The day's goal has been reached and recorded.
+    /// <summary>The day's goal has been reached and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
     public static bool HasToday(ProgressionSubtype subtype) => ProgressionData.Value.ProgressionEvents.Values.Any(
         done => done.progressionSubtype == subtype && DateOf(done) == Today);
 
-    /// The page of an activity tells its address once the learner has finished it. What is recorded depends on whether
-    /// the lesson is new, so it is marked as done afterwards.
+    /// <summary>The page of an activity tells its address once the learner has finished it. What is recorded depends on
+    /// whether the lesson is new, so it is marked as done afterwards.</summary>
     public static void Complete(string? address)
     {
         if (string.IsNullOrEmpty(address))
@@ -104,22 +106,22 @@ public static class Progression
         ContentVisitStateController.Instance?.OnCompleteContent(address);
     }
 
-    /// Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.
+    /// <summary>Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.</summary>
     public static void Skip(string? address)
     {
         if (!string.IsNullOrEmpty(address))
             ContentVisitStateController.Instance?.OnCompleteContent(address);
     }
 
-    /// On the learner's calendar. Events keep the instant, wherever the learner is by now.
+    /// <summary>On the learner's calendar. Events keep the instant, wherever the learner is by now.</summary>
     public static DateTime DateOf(ProgressionEvent done) =>
         TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
 
-    /// Some weeks ago, or rather some days later than that.
+    /// <summary>Some weeks ago, or rather some days later than that.</summary>
     public static DateTime GetWeekDepth(int depth, int offset) =>
         Clock.LocalNow.DateTime.AddDays(offset - DaysOfWeek * depth);
 
-    /// By sevens, whatever day they begin with.
+    /// <summary>By sevens, whatever day they begin with.</summary>
     public static IEnumerable<IReadOnlyList<T>> SplitIntoWeeks<T>(IEnumerable<T> sequence) =>
         sequence.Chunk(DaysOfWeek);
 

@@ -40,7 +40,7 @@ internal sealed class DiplomaCheckboxesFilledEvent : ITypedEvent
     public string? Value;
 }
 
-/// Reports what learners reach.
+/// <summary>Reports what learners reach.</summary>
 internal static class ProgressionAnalytics
 {
     public static void Follow(ProgressionManager levels)
@@ -62,7 +62,7 @@ internal static class ProgressionAnalytics
     public static void OnDiplomaCheckboxesFilled(string diploma) =>
         Analytics.Track(new DiplomaCheckboxesFilledEvent { Value = diploma });
 
-    /// "Chords,ChordPractice" and the experience.
+    /// <summary>"Chords,ChordPractice" and the experience.</summary>
     private static void OnProgressionXpGained(string source, string xp)
     {
         var names = source.Split(',');

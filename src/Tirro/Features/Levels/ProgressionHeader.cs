@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// The learner's weeks, the day's tasks and the level, in the corner of a page.
+/// <summary>The learner's weeks, the day's tasks and the level, in the corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
     public const float Width = 180;
@@ -79,7 +79,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             weeks > 0 ? "coral/600" : "text-secondary");
     }
 
-    /// Stars that wait count as if they were taken. If they are enough for the next level, it shines in green.
+    /// <summary>Stars that wait count as if they were taken. If they are enough for the next level, it shines in
+    /// green.</summary>
     private void ShowLevel(UkeLevelData data, int waiting)
     {
         var level = Math.Max(1, data.UkeLevel);
@@ -108,7 +109,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// A sign with a number.
+    /// <summary>A sign with a number.</summary>
     private sealed class Chip
     {
         private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };

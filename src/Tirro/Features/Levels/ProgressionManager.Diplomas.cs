@@ -6,10 +6,10 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Looks of categories and diplomas, and how many certificates may be asked for.
+/// <summary>Looks of categories and diplomas, and how many certificates may be asked for.</summary>
 public sealed partial class ProgressionManager
 {
-    /// At once; one more comes with each minute.
+    /// <summary>At once; one more comes with each minute.</summary>
     private const int MostDiplomaRequests = 6;
 
     private const float DiplomaPause = 60;
@@ -28,7 +28,7 @@ public sealed partial class ProgressionManager
     public Diploma? GetDiplomaConfigWithUnitId(string unitId) =>
         DiplomaUiConfigs.FirstOrDefault(diploma => diploma.UnitId == unitId);
 
-    /// "" where there is nothing to say.
+    /// <summary>"" where there is nothing to say.</summary>
     public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
         ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
 
@@ -62,7 +62,7 @@ public sealed partial class ProgressionManager
         }
     }
 
-    /// Published names and last modules stand over those that the application was delivered with.
+    /// <summary>Published names and last modules stand over those that the application was delivered with.</summary>
     private void ReadDiplomas(JsonNode diplomas) => DiplomaUiConfigs =
     [
         .. DiplomaUiConfigs.Select(diploma =>

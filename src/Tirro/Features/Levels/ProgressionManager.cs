@@ -8,37 +8,38 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Turns what the learner did into experience, and experience into levels.
+/// <summary>Turns what the learner did into experience, and experience into levels.</summary>
 public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionManager>
 {
     private IMutableObservable<ProgressionData>? _progression;
 
-    /// Of the last gain, while nobody has shown it.
+    /// <summary>Of the last gain, while nobody has shown it.</summary>
     private ProgressionUpdate? _pending;
 
     private bool _areToastsShown = true;
 
     public required IAssetProvider PageAssets { get; init; }
 
-    /// None until the rules have been read.
+    /// <summary>None until the rules have been read.</summary>
     public ProgressionMetaData? ProgressionMetaData { get; private set; }
 
     public Promise ProgressionReadyPromise { get; } = new();
 
-    /// Category and kind, "Chords,ChordPractice", and the experience.
+    /// <summary>Category and kind, "Chords,ChordPractice", and the experience.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
-    /// The category and its level.
+    /// <summary>The category and its level.</summary>
     public SceneEvent<string, string> OnUkelevelClaimed { get; } = new();
 
     public SceneEvent<bool> OnToggleProgressTracking { get; } = new();
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// For those who show gains. None comes while the learner wants to see no progress, or sees something else.
+    /// <summary>For those who show gains. None comes while the learner wants to see no progress, or sees something
+    /// else.</summary>
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
-    /// Something else is shown now.
+    /// <summary>Something else is shown now.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
 
     private static IMutableObservable<ProgressionData> Progression =>
@@ -46,7 +47,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     private static IMutableObservable<CategoryLevelData> Levels => Progression.CursorCategoryLevelData();
 
-    /// Before the rules are known nothing is earned.
+    /// <summary>Before the rules are known nothing is earned.</summary>
     public void GainProgress(ProgressionEvent progressionEvent)
     {
         if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
@@ -64,7 +65,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// Of the level that the learner has reached, from 0 to 1.
+    /// <summary>Of the level that the learner has reached, from 0 to 1.</summary>
     public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
     {
         if (ScalingOf(category) is not { } scaling)
@@ -87,7 +88,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public int GetTotalUnclaimedLevels() => GetTotalUnclaimedLevels(Levels);
 
-    /// Levels that wait to be claimed; for the ukulele level those of all categories.
+    /// <summary>Levels that wait to be claimed; for the ukulele level those of all categories.</summary>
     public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
         ? GetTotalUnclaimedLevels(Levels) - GetTotalLevels(Levels)
         : Levels.Value[category].Unclaimed;
@@ -107,7 +108,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 
-    /// What is gained meanwhile is not shown later either.
+    /// <summary>What is gained meanwhile is not shown later either.</summary>
     public void SetToastHidden()
     {
         _areToastsShown = false;
@@ -180,7 +181,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         _ => ChallengeType.GainLevelInSongs,
     };
 
-    /// Levels follow from experience, and the ukulele level from the stars that were claimed.
+    /// <summary>Levels follow from experience, and the ukulele level from the stars that were claimed.</summary>
     private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)
     {
         var levels = data.CategoryLevelData;

@@ -3,10 +3,10 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// What one kind of event earns. A kind that stands in two categories earns in the first only.
+/// <summary>What one kind of event earns. A kind that stands in two categories earns in the first only.</summary>
 public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
 
-/// The published rules of experience and levels.
+/// <summary>The published rules of experience and levels.</summary>
 public sealed record ProgressionMetaData
 {
     private const string UkuleleLevel = "ukulele_level";
@@ -22,7 +22,8 @@ public sealed record ProgressionMetaData
 
     public int MaxXpPerDay { get; init; }
 
-    /// The learner takes their stars by hand; otherwise every level that is reached is claimed at once.
+    /// <summary>The learner takes their stars by hand; otherwise every level that is reached is claimed at
+    /// once.</summary>
     public bool UseXpClaiming { get; init; }
 
     public required ProgressionScaling UkuleleLevelScaling { get; init; }
@@ -31,11 +32,12 @@ public sealed record ProgressionMetaData
 
     public IReadOnlyList<ProgressionMetaNode> Nodes { get; init; } = [];
 
-    /// What is said when a category has reached a level.
+    /// <summary>What is said when a category has reached a level.</summary>
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
-    /// None for what earns nothing. The ukulele level follows from the others, and has no experience of its own.
+    /// <summary>None for what earns nothing. The ukulele level follows from the others, and has no experience of its
+    /// own.</summary>
     public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
         Nodes.FirstOrDefault(node => node.Subtype == subtype) is { Category: not ProgressionCategory.UkuleleLevel } node
             ? node : null;
@@ -69,7 +71,7 @@ public sealed record ProgressionMetaData
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
-    /// Newer rules may know more kinds than this program.
+    /// <summary>Newer rules may know more kinds than this program.</summary>
     private static IEnumerable<ProgressionMetaNode> ReadNodes(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)

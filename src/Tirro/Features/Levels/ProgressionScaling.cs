@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// How much experience each level of a category needs, beyond all that the levels before it needed.
+/// <summary>How much experience each level of a category needs, beyond all that the levels before it needed.</summary>
 /// <param name="MaxIncrement">No level needs more.</param>
 public sealed record ProgressionScaling(
     ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
@@ -10,7 +10,7 @@ public sealed record ProgressionScaling(
     public int GetRequiredXpForLevel(int level) => level <= StartLevel ? 0
         : (int)Math.Min(BaseXpNeededForLevel + (long)MinIncrement * (level - 1), MaxIncrement);
 
-    /// The level that this much experience reaches from another on, and what is left within it.
+    /// <summary>The level that this much experience reaches from another on, and what is left within it.</summary>
     public int ProcessXp(int currentLevel, int xp, out int xpEarnedForThisLevel)
     {
         var level = currentLevel;

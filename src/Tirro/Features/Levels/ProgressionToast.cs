@@ -6,9 +6,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies
-/// to each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it
-/// sends it off, and goes to the page below.
+/// <summary>A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a
+/// star flies to each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a
+/// press on it sends it off, and goes to the page below.</summary>
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;
@@ -18,10 +18,10 @@ internal sealed class ProgressionToast : Behaviour
     private const float Radius = 20;
     private const float Hidden = Height + 40;
 
-    /// Before the bar grows.
+    /// <summary>Before the bar grows.</summary>
     private const float StayTime = 0.45f;
 
-    /// For a new level.
+    /// <summary>For a new level.</summary>
     private const float ReadingTime = 2;
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
@@ -39,7 +39,7 @@ internal sealed class ProgressionToast : Behaviour
         new SceneObject("Content") { RectNode.Fill(), new Mask { Radius = Radius }, _content },
     };
 
-    /// What follows while the banner is there fades in; otherwise it comes from the side.
+    /// <summary>What follows while the banner is there fades in; otherwise it comes from the side.</summary>
     public bool UseCrossfadeAnimation { get; set; } = true;
 
     public static SceneObject Build()
@@ -61,10 +61,10 @@ internal sealed class ProgressionToast : Behaviour
             _show = StartRoutine(Show());
     }
 
-    /// Where the banner stands, from the upper edge.
+    /// <summary>Where the banner stands, from the upper edge.</summary>
     public void SetToastYPosition(float y) => _rest = y;
 
-    /// And with it those that wait.
+    /// <summary>And with it those that wait.</summary>
     public void DismissCurrentToast()
     {
         if (_show is not { IsRunning: true })
@@ -134,7 +134,7 @@ internal sealed class ProgressionToast : Behaviour
         return _shown.Object.Rect;
     }
 
-    /// The last one may have been sent off while it faded.
+    /// <summary>The last one may have been sent off while it faded.</summary>
     private Wait Enter(ProgressionUpdate update)
     {
         Fill(update);
@@ -152,7 +152,7 @@ internal sealed class ProgressionToast : Behaviour
         return Wait.Seconds(0.3f);
     }
 
-    /// The next gain pushes the last one out.
+    /// <summary>The next gain pushes the last one out.</summary>
     private Wait Slide(ProgressionUpdate update)
     {
         var (former, width) = (_shown?.Object, _place.Width);
@@ -170,7 +170,7 @@ internal sealed class ProgressionToast : Behaviour
         _place.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
     }
 
-    /// Some levels are worth a few words, for those who want them.
+    /// <summary>Some levels are worth a few words, for those who want them.</summary>
     private static void Celebrate(ProgressionUpdate update)
     {
         if (!Progression.ProgressionData.Value.UseFullScreenToasts || ProgressionManager.Instance is not { } levels

@@ -3,12 +3,12 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Learning;
 
-/// How a category looks. Colours, gradients and icons are named in the application's style.
+/// <summary>How a category looks. Colours, gradients and icons are named in the application's style.</summary>
 public sealed record ProgressionUIConfig(
     string Name, ProgressionCategory Category, string GradientStyleId, string BarColorId, string LevelBgColorId,
     string Icon)
 {
-    /// In the order of their categories.
+    /// <summary>In the order of their categories.</summary>
     public static IReadOnlyList<ProgressionUIConfig> All { get; } =
     [
         new("Chords", Category.Chords, "chords gradient", "progress/chords-1", "prog-chord-light", "chord-grid"),

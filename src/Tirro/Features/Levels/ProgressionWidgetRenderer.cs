@@ -7,7 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The four categories as rings. They go on from what the learner saw last, and count up the levels gained since then.
+/// <summary>The four categories as rings. They go on from what the learner saw last, and count up the levels gained
+/// since then.</summary>
 public sealed class ProgressionWidgetRenderer : ContentItemRenderer
 {
     public const float Height = 132;
@@ -64,7 +65,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         RouterSingleton.PushUrl("profile/");
     }
 
-    /// One category.
+    /// <summary>One category.</summary>
     private sealed class Meter
     {
         private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
@@ -101,7 +102,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
             Pulse();
         }
 
-        /// A page that is drawn again meanwhile lets the ring go on. The star waits until all levels are counted.
+        /// <summary>A page that is drawn again meanwhile lets the ring go on. The star waits until all levels are
+        /// counted.</summary>
         public void Animate(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
         {
             var isOnItsWay = _goal == (fill, level);

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// Where the learner sees what they have reached, and says how much they want to do.
+/// <summary>Where the learner sees what they have reached, and says how much they want to do.</summary>
 internal static class RewardsFeature
 {
     public static Feature Entry { get; } = new()

@@ -4,10 +4,10 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// One gain: the category, how much it is, and the level that comes nearer.
+/// <summary>One gain: the category, how much it is, and the level that comes nearer.</summary>
 internal sealed class ToastContent
 {
-    /// How long the bar grows, and then the star flies.
+    /// <summary>How long the bar grows, and then the star flies.</summary>
     public const float GrowTime = 0.5f, StarTime = 1.4f;
 
     private const float BadgeWidth = 80;
@@ -66,7 +66,7 @@ internal sealed class ToastContent
             }).Play();
     }
 
-    /// In percent.
+    /// <summary>In percent.</summary>
     private static float Part(LevelState state) =>
         state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
 }

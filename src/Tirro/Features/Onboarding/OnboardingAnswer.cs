@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Gives an answer of the onboarding its look: a picture, what it says, and a mark once it is chosen.
+/// <summary>Gives an answer of the onboarding its look: a picture, what it says, and a mark once it is
+/// chosen.</summary>
 public sealed class OnboardingAnswer : Component
 {
     private const float Height = 72;
@@ -17,7 +18,7 @@ public sealed class OnboardingAnswer : Component
 
     public string IconColour { get; set; } = "icon-primary";
 
-    /// What the answer counts as, if that differs from what it says.
+    /// <summary>What the answer counts as, if that differs from what it says.</summary>
     public string Value { get; set; } = "";
 
     protected override void WakeStep()

@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// An answer to a question of the onboarding.
+/// <summary>An answer to a question of the onboarding.</summary>
 public sealed class OnboardingButton : SimpleButton
 {
     private const float ColourDuration = 0.25f;
@@ -11,22 +11,22 @@ public sealed class OnboardingButton : SimpleButton
 
     public TextLabel? SelectionText { get; set; }
 
-    /// The ground of the answer.
+    /// <summary>The ground of the answer.</summary>
     public Graphic? ButtonColor { get; set; }
 
-    /// Seen while the answer is chosen, in the place of its holder.
+    /// <summary>Seen while the answer is chosen, in the place of its holder.</summary>
     public SceneObject? Checkmark { get; set; }
 
     public Graphic? CheckmarkHolder { get; set; }
 
-    /// What the answer counts as, if that differs from what it says.
+    /// <summary>What the answer counts as, if that differs from what it says.</summary>
     public string OverrideValue { get; set; } = "";
 
     public bool IsSelected { get; private set; }
 
     public string TextValue => OverrideValue.Length > 0 ? OverrideValue : SelectionText?.Text ?? "";
 
-    /// Where there is only one answer, a second click means it too.
+    /// <summary>Where there is only one answer, a second click means it too.</summary>
     public void ToggleSelection()
     {
         if (IsSelected && Step is { MultiSelect: true })

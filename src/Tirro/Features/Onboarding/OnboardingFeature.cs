@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Welcomes a new learner. Its pages are templates, made of these parts.
+/// <summary>Welcomes a new learner. Its pages are templates, made of these parts.</summary>
 internal static class OnboardingFeature
 {
     public static Feature Entry { get; } = new()

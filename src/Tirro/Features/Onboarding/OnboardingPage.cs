@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Gives a page of the onboarding its look: how far one is, what it is about, whatever the template puts on it, and
-/// the way on below.
+/// <summary>Gives a page of the onboarding its look: how far one is, what it is about, whatever the template puts on
+/// it, and the way on below.</summary>
 public sealed class OnboardingPage : Component
 {
     private const float FooterHeight = 132;
@@ -17,23 +17,23 @@ public sealed class OnboardingPage : Component
 
     public string Words { get; set; } = "";
 
-    /// A page that tells something has a large picture; one that asks has none.
+    /// <summary>A page that tells something has a large picture; one that asks has none.</summary>
     public string Icon { get; set; } = "";
 
-    /// How far one is, from 1. Without steps nothing is shown of it.
+    /// <summary>How far one is, from 1. Without steps nothing is shown of it.</summary>
     public int Step { get; set; }
 
     public int Steps { get; set; }
 
-    /// The name of the page that the arrow leads back to.
+    /// <summary>The name of the page that the arrow leads back to.</summary>
     public string Back { get; set; } = "";
 
-    /// Empty where an answer alone leads on.
+    /// <summary>Empty where an answer alone leads on.</summary>
     public string Continue { get; set; } = "Continue";
 
     public string Skip { get; set; } = "";
 
-    /// For those who are new on this computer only.
+    /// <summary>For those who are new on this computer only.</summary>
     public string LogIn { get; set; } = "";
 
     protected override void WakeStep()
@@ -49,7 +49,7 @@ public sealed class OnboardingPage : Component
         Object.With(PageFrame.Ground(), column, Footer(), Header());
     }
 
-    /// Who comes back to a question that an answer alone has led on from needs another way on.
+    /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>
     protected override void EnableStep() => _goOnAgain?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject Heading(bool isStory)
@@ -66,7 +66,7 @@ public sealed class OnboardingPage : Component
         return heading;
     }
 
-    /// The house's ornament around what the page is about.
+    /// <summary>The house's ornament around what the page is about.</summary>
     private SceneObject Picture() => new("Picture")
     {
         new LayoutElement { Preferred = new(-1, PictureSize + 32) },
@@ -120,7 +120,7 @@ public sealed class OnboardingPage : Component
         return footer;
     }
 
-    /// Their answers are in their account already.
+    /// <summary>Their answers are in their account already.</summary>
     private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
 
     private void GoBack()

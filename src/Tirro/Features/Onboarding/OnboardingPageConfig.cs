@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// One page. The name of its object is what it is known by.
+/// <summary>One page. The name of its object is what it is known by.</summary>
 public sealed class OnboardingPageConfig
 {
     public OnboardingPageStatus ShowPageFor { get; set; }

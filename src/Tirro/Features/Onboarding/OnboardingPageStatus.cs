@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Who sees a page of the onboarding. Templates may write the numbers.
+/// <summary>Who sees a page of the onboarding. Templates may write the numbers.</summary>
 public enum OnboardingPageStatus
 {
     All = 0,

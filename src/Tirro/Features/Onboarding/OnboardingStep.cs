@@ -3,14 +3,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// A question of the onboarding. What was answered goes to analytics and into the learner's profile.
+/// <summary>A question of the onboarding. What was answered goes to analytics and into the learner's profile.</summary>
 public sealed class OnboardingStep : Behaviour
 {
     private readonly List<string> _selectedValues = [];
     private OnboardingWithPermissions? _onboarding;
     private Routine? _completion;
 
-    /// The question, as analytics and the profile know it.
+    /// <summary>The question, as analytics and the profile know it.</summary>
     public string Key { get; set; } = "onboarding_step";
 
     public int MinimumSelectionAmount { get; set; }
@@ -21,20 +21,20 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnDone { get; } = new();
 
-    /// True while too little is selected to go on.
+    /// <summary>True while too little is selected to go on.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
 
-    /// How long a single answer is seen before the next page.
+    /// <summary>How long a single answer is seen before the next page.</summary>
     public float CompletionTransitionTime { get; set; } = 0.25f;
 
     public IReadOnlyList<SceneObject> OptionsToShuffle { get; set; } = [];
 
     public bool SetAnalyticsProperty { get; set; } = true;
 
-    /// In the order in which they were chosen.
+    /// <summary>In the order in which they were chosen.</summary>
     public IReadOnlyList<string> SelectedValues => _selectedValues;
 
-    /// One answer to a question.
+    /// <summary>One answer to a question.</summary>
     public sealed class OnboardingEvent : ITypedEvent
     {
         public string OnboardingStep = "";
@@ -59,7 +59,7 @@ public sealed class OnboardingStep : Behaviour
         UpdateSelection();
     }
 
-    /// Tells what was answered, and goes on.
+    /// <summary>Tells what was answered, and goes on.</summary>
     public void SetOnboardingStepsComplete()
     {
         var template = _onboarding?.Id ?? "";

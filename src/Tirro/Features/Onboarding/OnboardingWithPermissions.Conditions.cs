@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Whether a page is shown.
+/// <summary>Whether a page is shown.</summary>
 public sealed partial class OnboardingWithPermissions
 {
     private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();
@@ -18,7 +18,7 @@ public sealed partial class OnboardingWithPermissions
 
     public bool AskForPushOnAccountCreation { get; set; } = true;
 
-    /// Whatever the answer, the next page follows.
+    /// <summary>Whatever the answer, the next page follows.</summary>
     public async void OnRequestNotification()
     {
         try
@@ -64,7 +64,7 @@ public sealed partial class OnboardingWithPermissions
     private static async Task<bool> ShouldShowSignupAsync() =>
         string.IsNullOrEmpty((await Services.Service<IAuthenticatedUser>()).Value?.Uid);
 
-    /// The profile remembers the page, so that it isn't asked again on another device.
+    /// <summary>The profile remembers the page, so that it isn't asked again on another device.</summary>
     private static async Task<bool> ShouldShowPageForCurrentProfile(string pageUrl)
     {
         var model = CoreModelLocator.CoreModel;

@@ -2,13 +2,13 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// The later page slides over the earlier one, and away from it again.
+/// <summary>The later page slides over the earlier one, and away from it again.</summary>
 public sealed partial class OnboardingWithPermissions
 {
     private Tween? _switch;
 
-    /// Neither page reacts while they move, so that nobody goes two steps with a double click. What is still on its
-    /// way is first put where it belongs.
+    /// <summary>Neither page reacts while they move, so that nobody goes two steps with a double click. What is still
+    /// on its way is first put where it belongs.</summary>
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
         _switch?.Complete();

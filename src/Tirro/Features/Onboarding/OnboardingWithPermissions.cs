@@ -2,34 +2,35 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Carries a learner through the onboarding. Each page that is reached decides anew whether it is shown.
+/// <summary>Carries a learner through the onboarding. Each page that is reached decides anew whether it is
+/// shown.</summary>
 public sealed partial class OnboardingWithPermissions : BasicBehaviour
 {
     private const string NoMorePages = "close";
 
     private int _maximumPage = -1;
 
-    /// In the order in which they come, which is also the order in which they lie above one another.
+    /// <summary>In the order in which they come, which is also the order in which they lie above one another.</summary>
     public IReadOnlyList<OnboardingPageConfig> Pages { get; set; } = [];
 
     public float SwitchDuration { get; set; } = 0.3f;
 
-    /// Under which name analytics knows this onboarding.
+    /// <summary>Under which name analytics knows this onboarding.</summary>
     public string Id { get; set; } = "";
 
     public SceneEvent OnProceedEmailConsent { get; } = new();
 
-    /// A page further on than all before, by its place.
+    /// <summary>A page further on than all before, by its place.</summary>
     public SceneEvent<int> OnOnboardingStep { get; } = new();
 
-    /// 0 for the page that the learner leaves, 1 for each that is passed over.
+    /// <summary>0 for the page that the learner leaves, 1 for each that is passed over.</summary>
     public SceneEvent<int> OnOnboardingStepCompleted { get; } = new();
 
     public SceneEvent OnPendingOperationTrue { get; } = new();
 
     public SceneEvent OnPendingOperationFalse { get; } = new();
 
-    /// All is said; with the choice that ended it.
+    /// <summary>All is said; with the choice that ended it.</summary>
     public SceneEvent<string> OnDismiss { get; } = new();
 
     public int PageIndex { get; private set; } = -1;
@@ -38,7 +39,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     public void NextPage() => _ = NextPageAsync();
 
-    /// One step forward. Whatever goes wrong in it is logged, and the learner stays where they are.
+    /// <summary>One step forward. Whatever goes wrong in it is logged, and the learner stays where they are.</summary>
     public async Task NextPageAsync()
     {
         try
@@ -51,14 +52,14 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
         }
     }
 
-    /// Forward the pages on the way are asked whether they are shown; back they are not.
+    /// <summary>Forward the pages on the way are asked whether they are shown; back they are not.</summary>
     public void GoToPage(int index) => GoToPageAsync(index).LogErrors();
 
     public void GoToPage(string pageName) => GoToPage(PlaceOf(page => page.PageRoot?.Name == pageName));
 
     public void GoToPage(SceneObject pageRoot) => GoToPage(PlaceOf(page => page.PageRoot == pageRoot));
 
-    /// On any page but the last one this only leads on.
+    /// <summary>On any page but the last one this only leads on.</summary>
     public void OnboardingCompleted(string withChoice)
     {
         Log.Message($"[Onboarding] DismissPopup {withChoice} {PageIndex}/{Pages.Count}\n{Environment.StackTrace}");
@@ -68,7 +69,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
             OnDismiss.Raise(withChoice);
     }
 
-    /// While a page waits for something, for example while an account is made.
+    /// <summary>While a page waits for something, for example while an account is made.</summary>
     public void OnPendingOperation(bool isPendingOperation) =>
         (isPendingOperation ? OnPendingOperationTrue : OnPendingOperationFalse).Raise();
 
@@ -144,7 +145,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     private SceneObject RootOf(int index) =>
         Pages[index].PageRoot ?? throw new InvalidOperationException($"Page {index} of the onboarding has no object.");
 
-    /// The end for a page that there is not.
+    /// <summary>The end for a page that there is not.</summary>
     private int PlaceOf(Func<OnboardingPageConfig, bool> isPage)
     {
         for (var i = 0; i < Pages.Count; i++)

@@ -3,14 +3,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// The page of the onboarding that asks for the consent to news by e-mail.
+/// <summary>The page of the onboarding that asks for the consent to news by e-mail.</summary>
 public sealed class TirroMarketingEmailOptIn : Component
 {
     public IReadOnlyList<string> PretickLocales { get; set; } = [];
 
     public ToggleButton? OptInToggle { get; set; }
 
-    /// After an account was made.
+    /// <summary>After an account was made.</summary>
     public SceneEvent OnShowResultPage { get; } = new();
 
     public SceneEvent OnToNextPage { get; } = new();

@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// A question whose answer is the tuning that lessons, chords and the tuner follow.
+/// <summary>A question whose answer is the tuning that lessons, chords and the tuner follow.</summary>
 public sealed class TuningQuestion : Component
 {
     protected override void WakeStep() => Object.Get<OnboardingStep>()?.OnDone.AddListener(Store);

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Shows one of several groups of objects. An object may belong to more than one.
+/// <summary>Shows one of several groups of objects. An object may belong to more than one.</summary>
 public sealed class UIAlternatives : Component
 {
     private string _defaultOption = "";
@@ -14,7 +14,7 @@ public sealed class UIAlternatives : Component
 
     public IReadOnlyList<ConditionallyVisibleComponents> ConditionallyVisible { get; set; } = [];
 
-    /// Empty for none.
+    /// <summary>Empty for none.</summary>
     public string ApplyOptionWhenDisabled { get; set; } = "";
 
     public string SelectedOption

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Asks which ukulele the learner plays. A baritone has lessons of its own.
+/// <summary>Asks which ukulele the learner plays. A baritone has lessons of its own.</summary>
 internal static class InstrumentQuestion
 {
     private const float OptionHeight = 64;

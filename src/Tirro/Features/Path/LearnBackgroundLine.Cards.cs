@@ -1,9 +1,9 @@
 namespace Tirro.Learning;
 
-/// A card, or what else stands in the list with the way.
+/// <summary>A card, or what else stands in the list with the way.</summary>
 internal readonly record struct ContentNodeInfo(string Name, SceneObject? Object, float Height, int Index);
 
-/// Finds the cards along the way by their names. Those far out of view are not made yet.
+/// <summary>Finds the cards along the way by their names. Those far out of view are not made yet.</summary>
 internal sealed partial class LearnBackgroundLine
 {
     public IEnumerable<ContentNodeInfo> GetObjectsByName(string name) => (Object.Parent?.Children ?? [])

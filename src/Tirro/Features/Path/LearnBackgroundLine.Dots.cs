@@ -2,14 +2,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Learning;
 
-/// The dots that the cards of a high screen stand on. On a wide one a whole row shares its band.
+/// <summary>The dots that the cards of a high screen stand on. On a wide one a whole row shares its band.</summary>
 internal sealed partial class LearnBackgroundLine : Component
 {
     private const float NodeRadius = 8;
 
     private readonly List<SceneObject> _nodePoints = [];
 
-    /// Makes a dot a button, in place of what it did before.
+    /// <summary>Makes a dot a button, in place of what it did before.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
     {
         if (nodeIndex < 0 || nodeIndex >= _nodePoints.Count)

@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A station of the path: its card's place beside the middle and down the list, and what it is about. Where there is no
-/// card the way only comes by.
+/// <summary>A station of the path: its card's place beside the middle and down the list, and what it is about. Where
+/// there is no card the way only comes by.</summary>
 internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
 
-/// The way from card to card, behind them. Its colour changes from one station to the next.
+/// <summary>The way from card to card, behind them. Its colour changes from one station to the next.</summary>
 internal sealed partial class LearnBackgroundLine
 {
     private const float Width = 16;
@@ -18,7 +18,7 @@ internal sealed partial class LearnBackgroundLine
     private const float DotGap = 15;
     private const int Steps = 6;
 
-    /// Stands among the cards, so that it scrolls with them.
+    /// <summary>Stands among the cards, so that it scrolls with them.</summary>
     public static SceneObject Build(IReadOnlyList<BackgroundLineNode> stations, bool isInColumns)
     {
         if (stations.Count > 0 && !stations.Any(static station => station.HasCard))
@@ -34,7 +34,7 @@ internal sealed partial class LearnBackgroundLine
                 .With(withCards.Select(line.NodePoint));
     }
 
-    /// Cards side by side may differ a little in height.
+    /// <summary>Cards side by side may differ a little in height.</summary>
     private static IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
         stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * Width);
 
@@ -82,7 +82,7 @@ internal sealed partial class LearnBackgroundLine
         };
     }
 
-    /// However wide the page is.
+    /// <summary>However wide the page is.</summary>
     private sealed class FromEdgeToEdge(Line line) : Component, ISizeChanged
     {
         public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];

@@ -11,14 +11,14 @@ namespace Tirro.Learning;
 using Orvo.Core;
 using Switcher = LearnPageTuningTypeSwitcher;
 
-/// The path, and the lessons of each module: documents whose cards tell how far the learner is.
+/// <summary>The path, and the lessons of each module: documents whose cards tell how far the learner is.</summary>
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IOpened
 {
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
 
-    /// For the medal of a card that stands at the upper edge.
+    /// <summary>For the medal of a card that stands at the upper edge.</summary>
     private const float RoomAbove = 14;
 
     private const float TimeToNextLesson = 1;
@@ -93,7 +93,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 
-    /// What the cards tell about the learner.
+    /// <summary>What the cards tell about the learner.</summary>
     private sealed record Learner(
         IAssocable<string, ContentState> Pages, IAssocable<string, CompletionState> Modules,
         IAssocable<string, string> Lessons, IAssocable<string, int> Selected,
@@ -143,7 +143,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         Begin().LogErrors();
     }
 
-    /// The cards ask for their lessons, so these come first.
+    /// <summary>The cards ask for their lessons, so these come first.</summary>
     private async Task Begin()
     {
         if (ActivityDataManager.Instance is { } path)
@@ -168,14 +168,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             Opened(Url.Parse(""));
     }
 
-    /// The last lesson of a module may have been completed since the page was left.
+    /// <summary>The last lesson of a module may have been completed since the page was left.</summary>
     private static void FindCompleted(JsonNode? page)
     {
         if (page is not null)
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
-    /// The document is still that of the page before.
+    /// <summary>The document is still that of the page before.</summary>
     private static bool IsAwaited(IContentData page) =>
         page.Content?["fetched_from"].AsText.Split('?')[0] != page.Url?.Split('?')[0];
 
@@ -205,7 +205,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
-    /// Lessons may have been done without coming by here. Once in a while the page begins where the learner is.
+    /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner
+    /// is.</summary>
     private void ShowPresentModule(IReadOnlyList<JsonNode> modules)
     {
         var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
@@ -221,7 +222,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
                 before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
     }
 
-    /// Once: whoever looks elsewhere is left there, until another lesson is the next.
+    /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
     private void ShowNextLesson(string module)
     {
         var next = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(module);

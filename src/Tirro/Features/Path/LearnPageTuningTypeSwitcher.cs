@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Each kind of ukulele has its own path, and courses beside it.
+/// <summary>Each kind of ukulele has its own path, and courses beside it.</summary>
 internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 {
     private bool? _isBaritone;
@@ -24,7 +24,7 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 
     public static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);
 
-    /// Nobody goes back to a module of another instrument. The present place stays.
+    /// <summary>Nobody goes back to a module of another instrument. The present place stays.</summary>
     public static void RemoveModuleUrl()
     {
         var before = RouterSingleton.Bookmark;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// How long what stands above it takes.
+/// <summary>How long what stands above it takes.</summary>
 public sealed class LearnUnitDurationText : ContentItemRenderer
 {
     public const float Height = 22;

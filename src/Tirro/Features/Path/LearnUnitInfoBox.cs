@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A few words about what follows, in the colours of its unit.
+/// <summary>A few words about what follows, in the colours of its unit.</summary>
 public sealed class LearnUnitInfoBox : ContentItemRenderer
 {
     private readonly TextLabel _text = Parts.Label("", "Body 1", "text-primary");

@@ -1,9 +1,9 @@
 namespace Tirro.Learning;
 
-/// The colours of stations and stretches of the path, by what they are about.
+/// <summary>The colours of stations and stretches of the path, by what they are about.</summary>
 internal static class PathColours
 {
-    /// Documents may call a unit by its whole name.
+    /// <summary>Documents may call a unit by its whole name.</summary>
     private static readonly Dictionary<string, string> Units = new()
     {
         ["basics"] = "basics", ["core_skills"] = "coreskills", ["strum_mastery"] = "strummastery",
@@ -13,15 +13,15 @@ internal static class PathColours
 
     private static readonly HashSet<string> ShortNames = [.. Units.Values];
 
-    /// Of the way that leads away from a station.
+    /// <summary>Of the way that leads away from a station.</summary>
     public static Colour Line(string type) =>
         Looks.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
 
-    /// Of the ground behind it.
+    /// <summary>Of the ground behind it.</summary>
     public static Colour Ground(string type) =>
         Looks.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
 
-    /// None for a unit that nobody knows.
+    /// <summary>None for a unit that nobody knows.</summary>
     public static string? Unit(string name) =>
         Units.TryGetValue(name, out var unit) ? unit : ShortNames.Contains(name) ? name : null;
 

@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
-/// The lessons in their order: the whole path, and the page of each module.
+/// <summary>The lessons in their order: the whole path, and the page of each module.</summary>
 internal static class PathFeature
 {
     public static Feature Of(Configuration configuration) =>

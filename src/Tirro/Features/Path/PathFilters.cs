@@ -3,13 +3,13 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Makes a path out of a list of lessons or modules: each is locked until the one before it is done, and they stand to
-/// the left and to the right by turns.
+/// <summary>Makes a path out of a list of lessons or modules: each is locked until the one before it is done, and they
+/// stand to the left and to the right by turns.</summary>
 internal static class PathFilters
 {
     private const float Sway = 80;
 
-    /// The document itself is not changed.
+    /// <summary>The document itself is not changed.</summary>
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.Apply(document).DeepCopy();
@@ -19,11 +19,11 @@ internal static class PathFilters
         return page;
     }
 
-    /// Longer names are those of other cards that stand on the way.
+    /// <summary>Longer names are those of other cards that stand on the way.</summary>
     private static bool IsStation(JsonNode item) => item["type"].AsText is var type
         && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
 
-    /// A list within the list has an order of its own.
+    /// <summary>A list within the list has an order of its own.</summary>
     private static void Order(JsonNode list)
     {
         if (list["content"].Kind != JsonKind.Array)
@@ -93,7 +93,7 @@ internal static class PathFilters
         }
     }
 
-    /// Whoever has done all lessons of a module goes on to the next one from here.
+    /// <summary>Whoever has done all lessons of a module goes on to the next one from here.</summary>
     private static void LeadOn(JsonNode page)
     {
         var tracking = page["content_tracking"];
@@ -117,7 +117,7 @@ internal static class PathFilters
             item["display_number"] = ++number;
     }
 
-    /// In the middle, at one side, in the middle, at the other.
+    /// <summary>In the middle, at one side, in the middle, at the other.</summary>
     private static void Spread(IEnumerable<JsonNode> stations)
     {
         var place = 0;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The colours behind the path, which blend into one another. They move along with the cards.
+/// <summary>The colours behind the path, which blend into one another. They move along with the cards.</summary>
 internal sealed class PathGround : LifecycleBehaviour
 {
     private const float Blend = 120;
@@ -24,7 +24,7 @@ internal sealed class PathGround : LifecycleBehaviour
 
     public SceneObject Scene { get; }
 
-    /// Without any the page is plain.
+    /// <summary>Without any the page is plain.</summary>
     public void Show(IReadOnlyList<GradientSection> sections, float height)
     {
         _look.Object.Active = sections.Count > 0;
@@ -49,6 +49,6 @@ internal sealed class PathGround : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => Follow());
     }
 
-    /// Pulled beyond its edge the page has no gap there.
+    /// <summary>Pulled beyond its edge the page has no gap there.</summary>
     private void Follow() => _place.Position = new(0, Math.Max(0, _view.Content.Position.Y));
 }

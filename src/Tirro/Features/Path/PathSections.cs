@@ -1,9 +1,10 @@
 namespace Tirro.Learning;
 
-/// A stretch of a page with a ground of its own, from so far down the list.
+/// <summary>A stretch of a page with a ground of its own, from so far down the list.</summary>
 internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 
-/// Finds the colours that a page passes through, as its document says or by what its cards are about.
+/// <summary>Finds the colours that a page passes through, as its document says or by what its cards are
+/// about.</summary>
 internal static class PathSections
 {
     /// <param name="placeOf">Where the card of an item stands.</param>
@@ -45,14 +46,14 @@ internal static class PathSections
         && (type.StartsWith("learn_module", StringComparison.Ordinal)
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
-    /// None for a card that goes with those before it.
+    /// <summary>None for a card that goes with those before it.</summary>
     private static string? TypeOf(JsonNode item) =>
         item.Has("color_type") ? item["color_type"].AsText
         : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
         : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"
         : null;
 
-    /// Cards of one colour share a stretch.
+    /// <summary>Cards of one colour share a stretch.</summary>
     private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)
     {
         if (sections.Count == 0 || sections[^1].Colour != next.Colour)

@@ -2,10 +2,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// The stations that a page's way leads along: modules and diplomas on the whole path, lessons within a module.
+/// <summary>The stations that a page's way leads along: modules and diplomas on the whole path, lessons within a
+/// module.</summary>
 internal static class PathStations
 {
-    /// So far beside the middle the way finds room between a heading and what stands at its end.
+    /// <summary>So far beside the middle the way finds room between a heading and what stands at its end.</summary>
     private const float BesideHeading = 62;
 
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;

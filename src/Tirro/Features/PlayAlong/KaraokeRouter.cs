@@ -2,7 +2,8 @@ using Tirro.PlayAlong;
 
 namespace Tirro.Shell;
 
-/// The pages of a song: "12345/player/?mode=2" becomes "player/?mode=2&id=12345" for the router of the page.
+/// <summary>The pages of a song: "12345/player/?mode=2" becomes "player/?mode=2&amp;id=12345" for the router of the
+/// page.</summary>
 public sealed class KaraokeRouter : RouterComponent
 {
     public TirrookeTabView? TabView { get; init; }
@@ -11,7 +12,7 @@ public sealed class KaraokeRouter : RouterComponent
 
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
 
-    /// The last song that was routed.
+    /// <summary>The last song that was routed.</summary>
     public string Id { get; private set; } = "";
 
     public override string Canonicalize(string uri) => uri;

@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// Playing a song along, and what it has brought.
+/// <summary>Playing a song along, and what it has brought.</summary>
 internal static class PlayAlongFeature
 {
     public static Feature Entry { get; } = new()

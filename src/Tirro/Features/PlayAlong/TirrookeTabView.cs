@@ -1,18 +1,19 @@
 namespace Tirro.PlayAlong;
 
-/// The tabs above the pages of one song.
+/// <summary>The tabs above the pages of one song.</summary>
 public sealed class TirrookeTabView : Behaviour
 {
     public IReadOnlyList<TextStyler> TabHeader { get; init; } = [];
 
-    /// One for each header.
+    /// <summary>One for each header.</summary>
     public IReadOnlyList<ColorStyler> TabHeaderColor { get; init; } = [];
 
     public string CurrentSongId { get; set; } = "";
 
     public void SetSong(string id) => CurrentSongId = id;
 
-    /// "/karaoke/strum" is the strumming page of the present song. Tabs leave no way back to one another.
+    /// <summary>"/karaoke/strum" is the strumming page of the present song. Tabs leave no way back to one
+    /// another.</summary>
     public void RouteForSong(string route)
     {
         var names = route.Split('/');

@@ -1,6 +1,7 @@
 namespace Tirro.Practice;
 
-/// Tells when a popup or an explanation lies over its page, and when it is gone. Whoever reads one isn't playing.
+/// <summary>Tells when a popup or an explanation lies over its page, and when it is gone. Whoever reads one isn't
+/// playing.</summary>
 internal sealed class CoverWatch : Behaviour
 {
     public bool IsCovered { get; private set; }

@@ -20,7 +20,7 @@ internal sealed class StrumPageEvent : ITypedEvent
     public float Tempo;
 }
 
-/// Reports which chords and patterns are practised.
+/// <summary>Reports which chords and patterns are practised.</summary>
 internal static class ExerciseAnalytics
 {
     public static void Follow(ChordPracticeViewContent page) => page.OnChordEvent.AddListener(

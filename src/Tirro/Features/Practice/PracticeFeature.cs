@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// Chords and strumming, for the hands.
+/// <summary>Chords and strumming, for the hands.</summary>
 internal static class PracticeFeature
 {
     public static Feature Entry { get; } = new()

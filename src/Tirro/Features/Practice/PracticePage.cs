@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Today's practice, and everything else that one can practise.
+/// <summary>Today's practice, and everything else that one can practise.</summary>
 internal static class PracticePage
 {
     public const string Address = "practice/";

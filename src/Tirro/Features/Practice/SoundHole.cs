@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The middle of a ukulele, with its rosette.
+/// <summary>The middle of a ukulele, with its rosette.</summary>
 internal static class SoundHole
 {
     private const int Inlays = 44;
 
-    /// Every other piece of the rosette, in the square of an icon.
+    /// <summary>Every other piece of the rosette, in the square of an icon.</summary>
     private static readonly Lazy<IconShape> Light = new(static () => Rosette(0)), Dark = new(static () => Rosette(1));
 
     public static SceneObject Build(float size) => new("Sound hole")

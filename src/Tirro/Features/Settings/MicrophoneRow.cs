@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Tells whether the application may listen, and lets the learner change their mind.
+/// <summary>Tells whether the application may listen, and lets the learner change their mind.</summary>
 public sealed class MicrophoneRow : Behaviour
 {
     private readonly TextLabel _value = Rows.Value();

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// How the application may call the learner back.
+/// <summary>How the application may call the learner back.</summary>
 internal static class ReminderCard
 {
     public static SceneObject Build()
@@ -26,7 +26,7 @@ internal static class ReminderCard
         return row.With(push);
     }
 
-    /// For those who have given an address.
+    /// <summary>For those who have given an address.</summary>
     private static SceneObject News()
     {
         EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };

@@ -3,16 +3,16 @@ using Modules.Init;
 
 namespace Tirro.Shell;
 
-/// Forgets the learner on this device. An account with a password stays in the cloud; any other goes too, for nobody
-/// could open it again.
+/// <summary>Forgets the learner on this device. An account with a password stays in the cloud; any other goes too, for
+/// nobody could open it again.</summary>
 public static class ResetData
 {
     private const int SignOutPause = 100;
 
     private const string Deletion = "Delete Data and Quit";
 
-    /// Asks first, and closes the application in the end. The main button is the harmless one, for whoever presses
-    /// Enter twice takes it.
+    /// <summary>Asks first, and closes the application in the end. The main button is the harmless one, for whoever
+    /// presses Enter twice takes it.</summary>
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;

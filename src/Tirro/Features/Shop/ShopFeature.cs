@@ -5,7 +5,8 @@ using Tirro.Shell;
 
 namespace Tirro.Shopify;
 
-/// What a learner may want to hold in their hands. The store shows it here, and sells it on its own pages.
+/// <summary>What a learner may want to hold in their hands. The store shows it here, and sells it on its own
+/// pages.</summary>
 internal static class ShopFeature
 {
     private const int MostCachedPictures = 20 << 20;

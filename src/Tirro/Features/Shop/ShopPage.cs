@@ -8,7 +8,8 @@ namespace Tirro.Shopify;
 
 using Orvo.Core;
 
-/// A page of the store. While it is open it asks again and again, so that it shows what the store has now.
+/// <summary>A page of the store. While it is open it asks again and again, so that it shows what the store has
+/// now.</summary>
 internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IOpened
 {
     public const string Address = "shop";
@@ -64,7 +65,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
     ];
 
-    /// All products, or those that were searched for.
+    /// <summary>All products, or those that were searched for.</summary>
     public static SceneObject Products(IAssetProvider assets)
     {
         ShopPage page = new(assets, "shop/products.json");
@@ -111,11 +112,12 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     private IEnumerator<Wait> StayUpToDate()
     {
-        for (_pause = _pauses.Next();; _loader.Reload())
+        for (_pause = _pauses.Next(); ; _loader.Reload())
             yield return Wait.Seconds((float)_pause.TotalSeconds);
     }
 
-    /// The same answer again is no reason to draw anything, and the page before is none to the present address.
+    /// <summary>The same answer again is no reason to draw anything, and the page before is none to the present
+    /// address.</summary>
     private IContentData OnlyWhatChanged(IContentData page)
     {
         if (page.Content?["fetched_from"].AsText != page.Url)
@@ -139,7 +141,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         ShowSearch(false);
     }
 
-    /// Whoever types has not finished yet.
+    /// <summary>Whoever types has not finished yet.</summary>
     private void Type(string words)
     {
         _typing?.Stop();

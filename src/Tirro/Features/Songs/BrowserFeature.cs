@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// Finding a song, by its name, its chords or a playlist.
+/// <summary>Finding a song, by its name, its chords or a playlist.</summary>
 internal static class BrowserFeature
 {
     public static Feature Of(Configuration configuration)

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// One month in whole weeks, with the days and weeks in which the learner has played.
+/// <summary>One month in whole weeks, with the days and weeks in which the learner has played.</summary>
 internal static class CalendarHandler
 {
     private const int DaysInWeek = 7;
@@ -24,7 +24,7 @@ internal static class CalendarHandler
 
     public static string GetTitle(DateTime month) => month.ToString("MMMM yyyy", CultureInfo.InvariantCulture);
 
-    /// With the last days of the month before and the first ones of the next.
+    /// <summary>With the last days of the month before and the first ones of the next.</summary>
     public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)
     {
         var start = CompletedWeek.SundayOf(new(month.Year, month.Month, 1));
@@ -41,7 +41,7 @@ internal static class CalendarHandler
             VerticalAlignment.Middle),
     };
 
-    /// At the end stands whether the week counts; the row with the names has no mark.
+    /// <summary>At the end stands whether the week counts; the row with the names has no mark.</summary>
     private static SceneObject Row(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
         new SceneObject("Week")
         {

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// How much the learner wants to do each day, and how much of it is done today.
+/// <summary>How much the learner wants to do each day, and how much of it is done today.</summary>
 internal sealed class DailyGoalsPage : LifecycleBehaviour
 {
     public const string Address = "streak/goal/";
@@ -37,7 +37,7 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
             OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
         }.Build());
 
-    /// With the new goal, once it is saved.
+    /// <summary>With the new goal, once it is saved.</summary>
     public SceneEvent<int> OnDailyGoalsSet { get; } = new();
 
     private static int Stored => Progression.ProgressionData.Value.SelectedTasksPerDay;

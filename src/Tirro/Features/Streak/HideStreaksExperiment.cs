@@ -7,7 +7,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Whoever had a streak when it began goes on seeing streaks; others may see none.
+/// <summary>Whoever had a streak when it began goes on seeing streaks; others may see none.</summary>
 public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperiment>
 {
     private const string Key = "t3_exp_hidestreaks";
@@ -31,7 +31,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
         base.DestroyStep();
     }
 
-    /// Before the learner's own record is there, nobody has a streak.
+    /// <summary>Before the learner's own record is there, nobody has a streak.</summary>
     private async Task Begin()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);

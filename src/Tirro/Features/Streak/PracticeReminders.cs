@@ -6,13 +6,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Calls the learner on the days and at the hour that they chose, also while the window is minimised. What was due
-/// while the program did not run, or the computer slept, is not made up for.
+/// <summary>Calls the learner on the days and at the hour that they chose, also while the window is minimised. What was
+/// due while the program did not run, or the computer slept, is not made up for.</summary>
 internal sealed class PracticeReminders : Behaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
 
-    /// A reminder that is later than this would only puzzle.
+    /// <summary>A reminder that is later than this would only puzzle.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
     private static readonly (string Title, string Words)[] Texts =
@@ -35,7 +35,7 @@ internal sealed class PracticeReminders : Behaviour
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
-    /// Every chosen day from now to the Saturday of next week.
+    /// <summary>Every chosen day from now to the Saturday of next week.</summary>
     public static IEnumerable<DateTime> DatesAfter(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
         let date = now.Date.AddDays(ahead).AddHours(hour)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Rewards;
 
-/// Days and hours as one says them.
+/// <summary>Days and hours as one says them.</summary>
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
@@ -20,7 +20,7 @@ internal static class ReminderWords
         [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
     };
 
-    /// Where there is little room.
+    /// <summary>Where there is little room.</summary>
     public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
     {
         [] => None,
@@ -30,7 +30,7 @@ internal static class ReminderWords
 
     public static string Count(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
 
-    /// Days come from Sunday on, and are told from Monday on.
+    /// <summary>Days come from Sunday on, and are told from Monday on.</summary>
     private static string[] Names(IReadOnlyList<bool>? days) =>
     [
         .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)

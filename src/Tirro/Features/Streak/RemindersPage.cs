@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// On which days, and when, the learner wants to be called.
+/// <summary>On which days, and when, the learner wants to be called.</summary>
 internal sealed class RemindersPage : LifecycleBehaviour
 {
     public const string Address = "streak/reminders/";
@@ -40,7 +40,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
             OnSetPracticeReminders = { StreakAnalytics.OnSetPracticeReminders },
         }.Build());
 
-    /// Once they are kept.
+    /// <summary>Once they are kept.</summary>
     public SceneEvent OnSetPracticeReminders { get; } = [];
 
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
@@ -148,7 +148,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
             : days.Contains(true);
     }
 
-    /// The list holds the week twice, as everybody who reads it expects.
+    /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
     private void ScheduleReminderDays()
     {
         var (days, hour) = (ReminderToggleDays, ReminderToggleTime);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Tells in the settings on which days the learner is called, and leads to where they choose.
+/// <summary>Tells in the settings on which days the learner is called, and leads to where they choose.</summary>
 internal sealed class RemindersRow : LifecycleBehaviour
 {
     private readonly TextLabel _days = Rows.Value();

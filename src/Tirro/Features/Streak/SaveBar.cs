@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Saves what was chosen above it, and says so while that is not done.
+/// <summary>Saves what was chosen above it, and says so while that is not done.</summary>
 internal sealed class SaveBar
 {
     private readonly SceneObject _warning;

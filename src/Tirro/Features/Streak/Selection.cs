@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Cards of which some are chosen.
+/// <summary>Cards of which some are chosen.</summary>
 internal static class Selection
 {
     public static SceneObject Card(string name, float radius, Toggle toggle) => new(name)
@@ -11,7 +11,7 @@ internal static class Selection
         new HoverShade { Radius = radius },
     };
 
-    /// Lies on the card while it is chosen.
+    /// <summary>Lies on the card while it is chosen.</summary>
     public static RoundedImage Ground(float radius) => new()
     {
         Radius = radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),

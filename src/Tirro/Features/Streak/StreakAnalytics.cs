@@ -36,7 +36,7 @@ internal sealed class DailyGoalsCompletedEvent : ITypedEvent
     public int Value;
 }
 
-/// Reports how regularly learners play, and what they want to do.
+/// <summary>Reports how regularly learners play, and what they want to do.</summary>
 internal static class StreakAnalytics
 {
     private const int Week = 7;
@@ -54,7 +54,7 @@ internal static class StreakAnalytics
 
     public static void OnDailyGoalSet(int goal) => Analytics.Track(new DailyGoalsSetEvent { Value = goal });
 
-    /// The days from Sunday on.
+    /// <summary>The days from Sunday on.</summary>
     public static void OnSetPracticeReminders()
     {
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A day of the calendar. Today lies on a full disc, which is green once the learner has played.
+/// <summary>A day of the calendar. Today lies on a full disc, which is green once the learner has played.</summary>
 internal static class StreakCalendarNode
 {
     private const float Size = 34;

@@ -10,7 +10,7 @@ internal enum StreakState
     StreakLost,
 }
 
-/// How many weeks in a row the learner has played.
+/// <summary>How many weeks in a row the learner has played.</summary>
 internal static class StreakDisplay
 {
     private const float Height = 176;
@@ -34,7 +34,7 @@ internal static class StreakDisplay
         _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
     };
 
-    /// Without a streak there is no fire.
+    /// <summary>Without a streak there is no fire.</summary>
     private static void Quieten(SceneObject card)
     {
         if (card.Get<RoundedImage>() is { } ground)

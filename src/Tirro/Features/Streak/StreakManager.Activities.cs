@@ -4,10 +4,10 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
-/// What a finished activity is, told by its address.
+/// <summary>What a finished activity is, told by its address.</summary>
 public sealed partial class StreakManager
 {
-    /// The first that an address contains tells.
+    /// <summary>The first that an address contains tells.</summary>
     private static readonly (string Address, ProgressionSubtype Subtype, ChallengeType Challenge)[] Practices =
     [
         ("strum/", StrumPractice, CompleteStrummingPractices), ("tempotrainer/", TempoTrainer, DoNotTrack),
@@ -23,7 +23,7 @@ public sealed partial class StreakManager
         ["progression_routine"] = RoutineVideoLesson, ["progression_songs"] = SongVideoLesson,
     };
 
-    /// The address of the activity and the kind of event, before it is recorded.
+    /// <summary>The address of the activity and the kind of event, before it is recorded.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
     public void SendProgressionEvent(ProgressionSubtype subtype, string id, bool streakItem)
@@ -36,22 +36,22 @@ public sealed partial class StreakManager
         });
     }
 
-    /// Once a day.
+    /// <summary>Once a day.</summary>
     public void OnDailyGoalCompletion(string url)
     {
         if (!Progression.CheckForCompletionEventForToday())
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has counted
-    /// towards the day's goal already.
+    /// <summary>A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has
+    /// counted towards the day's goal already.</summary>
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
             SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
-    /// However much is recorded of one activity, it counts once towards the day's goal.
+    /// <summary>However much is recorded of one activity, it counts once towards the day's goal.</summary>
     public void OnStreakItemCompleted(string url)
     {
         var isLesson = url.Contains("lesson_number=") && url.Contains("module_number");
@@ -116,7 +116,7 @@ public sealed partial class StreakManager
         Challenge(PlaySongs);
     }
 
-    /// By the learner's calendar: a day may have begun since anybody looked.
+    /// <summary>By the learner's calendar: a day may have begun since anybody looked.</summary>
     private static bool IsFirstToday(ProgressionSubtype subtype) => !Progression.HasToday(subtype);
 
     private static void Challenge(ChallengeType type)

@@ -6,37 +6,39 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Notices when a week is added to the streak, when the day's goal comes nearer, and when somebody comes back.
+/// <summary>Notices when a week is added to the streak, when the day's goal comes nearer, and when somebody comes
+/// back.</summary>
 public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
     private const int UsualGoal = 2;
 
-    /// The learner is elsewhere already.
+    /// <summary>The learner is elsewhere already.</summary>
     private const string Left = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// As last told. None before the learner's own is known.
+    /// <summary>As last told. None before the learner's own is known.</summary>
     private int? _toldStreak;
 
-    /// How much of the day's goal was done when somebody looked last.
+    /// <summary>How much of the day's goal was done when somebody looked last.</summary>
     private (DateTime Day, int Done) _seen;
 
     private bool _useToasts = true;
 
-    /// Nothing is said of the day's goal.
+    /// <summary>Nothing is said of the day's goal.</summary>
     public bool DisableDailyGoalsToasts { get; init; }
 
-    /// The weeks in a row.
+    /// <summary>The weeks in a row.</summary>
     public SceneEvent<int> OnStreakProgressed { get; } = new();
 
-    /// What has been done today, and the goal.
+    /// <summary>What has been done today, and the goal.</summary>
     public SceneEvent<int, int> OnDailyGoalProgressed { get; } = new();
 
     public SceneEvent<int> OnDailyGoalCompleted { get; } = new();
 
-    /// The text, and what it is about: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or "success".
+    /// <summary>The text, and what it is about: "streaktrack", "dailygoaltrack", "dailygoalcomplete" or
+    /// "success".</summary>
     public SceneEvent<string, string> ShowToastMessage { get; } = new();
 
     private static IMutableObservable<TirroModel> Model => CoreModelLocator.CoreModel;
@@ -49,15 +51,15 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
-    /// The learner has chosen a goal, or none yet.
+    /// <summary>The learner has chosen a goal, or none yet.</summary>
     public void SetDailyGoalTasks() =>
         Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? UsualGoal : goal);
 
-    /// The next learner's streak is not news.
+    /// <summary>The next learner's streak is not news.</summary>
     public void OnLogout() => _toldStreak = null;
 
-    /// Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program now finds
-    /// it done the next time. Then its page is left, unless the learner wants to do it again.
+    /// <summary>Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program
+    /// now finds it done the next time. Then its page is left, unless the learner wants to do it again.</summary>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {
@@ -107,7 +109,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         _events.Subscribe(Follow);
     }
 
-    /// Between two profiles there is none.
+    /// <summary>Between two profiles there is none.</summary>
     private void FollowLearner(bool isLoaded)
     {
         if (isLoaded)
@@ -176,7 +178,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnDailyGoalCompleted.Raise(goal);
     }
 
-    /// Once a day, to somebody who has played before, but neither this week nor last.
+    /// <summary>Once a day, to somebody who has played before, but neither this week nor last.</summary>
     private void WelcomeBack()
     {
         var now = Now;

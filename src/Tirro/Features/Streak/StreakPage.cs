@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// The learner's weeks in a row, with the days that made them, and the way to goals and reminders.
+/// <summary>The learner's weeks in a row, with the days that made them, and the way to goals and reminders.</summary>
 internal sealed class StreakPage : LifecycleBehaviour
 {
     private readonly SceneObject _streak = Slot("Streak");
@@ -19,7 +19,7 @@ internal sealed class StreakPage : LifecycleBehaviour
 
     private HashSet<DateTime> _days = [];
 
-    /// The newest first.
+    /// <summary>The newest first.</summary>
     private IReadOnlyList<DateTime> _months = [];
     private int _currentNode;
 
@@ -34,7 +34,7 @@ internal sealed class StreakPage : LifecycleBehaviour
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
-    /// Each month from that of the first day on, the newest first.
+    /// <summary>Each month from that of the first day on, the newest first.</summary>
     public static IEnumerable<DateTime> MonthsSince(DateTime first, DateTime today)
     {
         for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))

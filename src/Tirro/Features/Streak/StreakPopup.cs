@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The number of weeks grows by one, and catches fire.
+/// <summary>The number of weeks grows by one, and catches fire.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -12,7 +12,7 @@ internal sealed class StreakPopup : Behaviour
     private const float Rise = 84;
     private const float FlameSize = 156;
 
-    /// Weeks that are shown by their numbers; a longer streak has begun before them.
+    /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
     private const int MostWeeks = 5;
 
     private readonly int _weeks;

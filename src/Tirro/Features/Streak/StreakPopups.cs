@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Popups about weeks in a row and the goal of the day.
+/// <summary>Popups about weeks in a row and the goal of the day.</summary>
 internal static class StreakPopups
 {
     private const string StreakPage = "streak/";

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// The three ways to tune, side by side.
+/// <summary>The three ways to tune, side by side.</summary>
 internal sealed class ModeSwitch
 {
     public const float Width = 372;

@@ -1,6 +1,6 @@
 namespace Tirro.Tune;
 
-/// Notes as the tuner calls them: always with sharps.
+/// <summary>Notes as the tuner calls them: always with sharps.</summary>
 internal static class NoteNames
 {
     private const int Lowest = 21;
@@ -9,6 +9,6 @@ internal static class NoteNames
     private static readonly string[] Names =
         [.. Enumerable.Range(Lowest, Highest - Lowest + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
 
-    /// "C 4"; empty for what no instrument here can play.
+    /// <summary>"C 4"; empty for what no instrument here can play.</summary>
     public static string Of(int note) => note is < Lowest or > Highest ? "" : Names[note - Lowest];
 }

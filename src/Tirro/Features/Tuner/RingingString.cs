@@ -1,7 +1,7 @@
 namespace Tirro.Tune;
 
-/// The string that was tuned last. It rings on for seconds after the page has gone on, which says nothing about the
-/// next one.
+/// <summary>The string that was tuned last. It rings on for seconds after the page has gone on, which says nothing
+/// about the next one.</summary>
 internal sealed class RingingString
 {
     private const float OtherTone = 0.5f;
@@ -16,7 +16,7 @@ internal sealed class RingingString
 
     public void End() => _pitch = null;
 
-    /// A pluck is another tone, or louder than what is left of this one.
+    /// <summary>A pluck is another tone, or louder than what is left of this one.</summary>
     public void Follow(float pitch, float level)
     {
         if (_pitch is { } known && Math.Abs(pitch - known) < OtherTone && level < Struck * _level)

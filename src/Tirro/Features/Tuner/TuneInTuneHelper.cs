@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// A ring that fills while a string stays in tune, and the check mark when it is.
+/// <summary>A ring that fills while a string stays in tune, and the check mark when it is.</summary>
 public sealed class TuneInTuneHelper : Behaviour
 {
     private const float RingStays = 3;

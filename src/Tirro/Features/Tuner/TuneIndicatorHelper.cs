@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// Moves a peg a little, to show what to do with it.
+/// <summary>Moves a peg a little, to show what to do with it.</summary>
 public sealed class TuneIndicatorHelper : Behaviour
 {
     private Sequence? _sequence;
@@ -18,12 +18,12 @@ public sealed class TuneIndicatorHelper : Behaviour
 
     public HelperType Type { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float Speed { get; init; } = 3;
 
     public Vector2 Offset { get; init; } = new(0.95f, 1);
 
-    /// Mark where a movement begins and ends.
+    /// <summary>Mark where a movement begins and ends.</summary>
     public SceneObject? FromMoverHelper { get; init; }
 
     public SceneObject? ToMoverHelper { get; init; }

@@ -4,18 +4,18 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// What the tune page shows.
+/// <summary>What the tune page shows.</summary>
 public sealed record TunerViewModelData(TunePageData TunePageData, TunerType TunerType);
 
-/// What the scene gives the tune page, and hears of it.
+/// <summary>What the scene gives the tune page, and hears of it.</summary>
 public sealed class TunePageStaticData
 {
     public required Func<TuningType, TunerInstrumentDefinition> TunerDefinition { get; init; }
 
-    /// Has what is offered once the instrument is in tune.
+    /// <summary>Has what is offered once the instrument is in tune.</summary>
     public required IAssetProvider Assets { get; init; }
 
-    /// With the address of the page.
+    /// <summary>With the address of the page.</summary>
     public EngineEventWithString OnTuningCompleted { get; } = new();
 
     public EngineEventWithString OnSkipTuningLesson { get; } = new();

@@ -1,6 +1,6 @@
 namespace Tirro.Tune;
 
-/// The tune page, from when it is opened to when it is left.
+/// <summary>The tune page, from when it is opened to when it is left.</summary>
 internal static class TunePageScene
 {
     public static SceneObject Build(TunePageStaticData data)

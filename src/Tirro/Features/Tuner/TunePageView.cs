@@ -5,14 +5,14 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// The tune page in the scene: keeps its model, and reads from the address how it was entered.
+/// <summary>The tune page in the scene: keeps its model, and reads from the address how it was entered.</summary>
 public sealed class TunePageView : TunePageLink.SceneView, IOpened
 {
     private const string Yes = "True";
 
     private TunerType _tunerType;
 
-    /// True for a visit of its own, false on the way to something else.
+    /// <summary>True for a visit of its own, false on the way to something else.</summary>
     public EngineEventWithBool OnEnterTuner { get; } = new();
 
     public void Opened(Url address) => LoadUrl(address);

@@ -10,10 +10,10 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// Tunes one string after the other, by the microphone or by ear.
+/// <summary>Tunes one string after the other, by the microphone or by ear.</summary>
 public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
 {
-    /// Seconds from one string in tune to the next one.
+    /// <summary>Seconds from one string in tune to the next one.</summary>
     private const float AutoAdvanceDelay = 2.5f;
 
     private readonly TunerEars _ears = new();
@@ -109,7 +109,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     internal void SetActiveString(int index) => Page.Swap(page => page with { ActiveString = index });
 
-    /// Not while the page is explained.
+    /// <summary>Not while the page is explained.</summary>
     internal void Listen(bool on)
     {
         _advice.IsShown = on;
@@ -158,14 +158,14 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         TunerLogic.OnTargetStringChanged.RemoveListener(FollowLogic);
     }
 
-    /// In chromatic mode this is how the page follows what is played.
+    /// <summary>In chromatic mode this is how the page follows what is played.</summary>
     private void FollowLogic(int index)
     {
         if (index != ActiveString)
             SetActiveString(index);
     }
 
-    /// A finger on a peg means this string, not any note.
+    /// <summary>A finger on a peg means this string, not any note.</summary>
     private void Touch(int index)
     {
         if (Mode == TunerMode.Chromatic)
@@ -206,7 +206,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             SetMode(TunerMode.Automatic);
     }
 
-    /// In the middle of something else there is only one, unless the learner has to tune by ear.
+    /// <summary>In the middle of something else there is only one, unless the learner has to tune by ear.</summary>
     private void ShowModes() => _modes.Object.Active = _isDeaf || Page.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
@@ -240,7 +240,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _selectorCanSlide = false;
     }
 
-    /// The disc names what sounds, as it does when the learner plays.
+    /// <summary>The disc names what sounds, as it does when the learner plays.</summary>
     private void PlayReference(int index)
     {
         _tone.PlayAudio(index, true);
@@ -265,7 +265,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _inTuneSound.Play();
     }
 
-    /// A string that the learner picks meanwhile stays.
+    /// <summary>A string that the learner picks meanwhile stays.</summary>
     private IEnumerator<Wait> Advance(int expected, int next)
     {
         _selectorCanSlide = true;

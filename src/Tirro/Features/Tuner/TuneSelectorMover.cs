@@ -1,13 +1,13 @@
 namespace Modules.Audio.Tuner;
 
-/// The light ground behind the chosen one of several words.
+/// <summary>The light ground behind the chosen one of several words.</summary>
 public sealed class TuneSelectorMover : Behaviour
 {
     public IReadOnlyList<Vector2> Positions { get; init; } = [];
 
     public IReadOnlyList<Vector2> Size { get; init; } = [];
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float StateSwitchDuration { get; init; } = 0.15f;
 
     public SceneEvent<int> OnSelected { get; init; } = new();

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// One sentence that tells what to do next.
+/// <summary>One sentence that tells what to do next.</summary>
 internal sealed class TunerAdvice
 {
-    /// In semitones; so much is more than a little.
+    /// <summary>In semitones; so much is more than a little.</summary>
     private const float Much = 1;
 
     private (string String, int Way, bool IsDone, string? Other) _said;
@@ -24,7 +24,7 @@ internal sealed class TunerAdvice
         }
     } = true;
 
-    /// While the page can't hear, it only says what helps against that.
+    /// <summary>While the page can't hear, it only says what helps against that.</summary>
     public bool IsDeaf
     {
         private get;
@@ -42,8 +42,9 @@ internal sealed class TunerAdvice
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
-    /// With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks another one by
-    /// mistake must not turn this one until it breaks, but on a new instrument it may be this one that is so far off.
+    /// <summary>With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks
+    /// another one by mistake must not turn this one until it breaks, but on a new instrument it may be this one that
+    /// is so far off.</summary>
     public void Turn(string stringName, float offset, bool isDone, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// Reports how the instrument is tuned, string by string.
+/// <summary>Reports how the instrument is tuned, string by string.</summary>
 internal static class TunerAnalytics
 {
     public static void Follow(TunePageViewContent page)

@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// The disc in the middle of the meter: the note that is heard, a ring that fills while a string stays in tune, and the
-/// check mark when it is done.
+/// <summary>The disc in the middle of the meter: the note that is heard, a ring that fills while a string stays in
+/// tune, and the check mark when it is done.</summary>
 internal sealed class TunerDisc
 {
     public const float Size = 136;

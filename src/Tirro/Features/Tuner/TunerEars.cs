@@ -4,8 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be pulled out,
-/// taken by another program or forbidden at any time, and come back.
+/// <summary>Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be
+/// pulled out, taken by another program or forbidden at any time, and come back.</summary>
 internal sealed class TunerEars : Behaviour
 {
     private const float LogicFreeze = 0.2f;
@@ -34,10 +34,10 @@ internal sealed class TunerEars : Behaviour
 
     public SceneEvent Closing { get; } = new();
 
-    /// Whether anything can be heard.
+    /// <summary>Whether anything can be heard.</summary>
     public SceneEvent<bool> HearingChanged { get; } = new();
 
-    /// Where it is, they open, and the learner is asked if need be.
+    /// <summary>Where it is, they open, and the learner is asked if need be.</summary>
     public bool IsWanted
     {
         set
@@ -52,14 +52,14 @@ internal sealed class TunerEars : Behaviour
         }
     }
 
-    /// For a moment, while something is explained.
+    /// <summary>For a moment, while something is explained.</summary>
     public void Listen(bool on)
     {
         if (_isOpen)
             Logic.Object.Active = on;
     }
 
-    /// Whoever presses the button that says so has answered already.
+    /// <summary>Whoever presses the button that says so has answered already.</summary>
     public void AllowMicrophone()
     {
         Stage.Running.MicrophoneConsent.IsGiven = true;

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// Tuning the instrument, and choosing how it is tuned.
+/// <summary>Tuning the instrument, and choosing how it is tuned.</summary>
 internal static class TunerFeature
 {
     public static Feature Of(Configuration configuration) => new()

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// The head of the ukulele, with a peg for each string.
+/// <summary>The head of the ukulele, with a peg for each string.</summary>
 internal sealed class TunerHead
 {
     public static readonly Vector2 Size = new(412, 330);
@@ -13,7 +13,8 @@ internal sealed class TunerHead
     private const float NutTop = 233;
     private const float NutHeight = 13;
 
-    /// Of each peg: its own middle, the post that its string is wound on, and where that crosses the nut.
+    /// <summary>Of each peg: its own middle, the post that its string is wound on, and where that crosses the
+    /// nut.</summary>
     private static readonly (Vector2 Peg, Vector2 Post, float Nut)[] Strings =
     [
         (new(80, 159), new(170, 159), 178), (new(82, 71), new(172, 71), 196), (new(330, 71), new(240, 71), 216),
@@ -59,7 +60,7 @@ internal sealed class TunerHead
 
     public RectNode PegArea { get; } = Place.At(34, 24, 344, 182);
 
-    /// With the number of the string whose peg was touched.
+    /// <summary>With the number of the string whose peg was touched.</summary>
     public void Bind(Action<int> touched)
     {
         for (var i = 0; i < Pegs.Count; i++)
@@ -69,7 +70,7 @@ internal sealed class TunerHead
         }
     }
 
-    /// For the left hand the strings lie the other way round.
+    /// <summary>For the left hand the strings lie the other way round.</summary>
     public void StringFor(bool leftHand)
     {
         for (var i = 0; i < Pegs.Count; i++)
@@ -101,7 +102,7 @@ internal sealed class TunerHead
             Pegs[i].ShowTuned(tuned.Contains(i));
     }
 
-    /// The head stands in the shadow of the hand: it has only the lower half of the wood's colours.
+    /// <summary>The head stands in the shadow of the hand: it has only the lower half of the wood's colours.</summary>
     private static Gradient Shade()
     {
         var wood = Looks.Gradient("tonewood");

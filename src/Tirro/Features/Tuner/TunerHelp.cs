@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// What helps when a string will not come in tune, and a bubble that shows where to find it.
+/// <summary>What helps when a string will not come in tune, and a bubble that shows where to find it.</summary>
 internal sealed class TunerHelp
 {
     private const float BubbleStays = 4;
@@ -51,7 +51,7 @@ internal sealed class TunerHelp
         HideBubble();
     }
 
-    /// It goes by itself.
+    /// <summary>It goes by itself.</summary>
     public void ShowBubble()
     {
         Bubble.Active = true;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// "Too low" or "Too high", with an arrow that shows where the string has to go.
+/// <summary>"Too low" or "Too high", with an arrow that shows where the string has to go.</summary>
 public sealed class TunerHint : Component
 {
     private readonly TextLabel _label;

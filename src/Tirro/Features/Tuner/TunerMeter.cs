@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// The upper half of the tuner: an arc of marks, the needle, and the disc with the note.
+/// <summary>The upper half of the tuner: an arc of marks, the needle, and the disc with the note.</summary>
 internal sealed class TunerMeter
 {
     private const float TickAngle = 6.6f;
@@ -15,7 +15,7 @@ internal sealed class TunerMeter
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
 
-    /// Of the arc and the needle.
+    /// <summary>Of the arc and the needle.</summary>
     private static readonly Vector2 Middle = new(206, 187);
 
     public TunerMeter(NativeTunerLogic logic, SceneObject warning)
@@ -95,7 +95,7 @@ internal sealed class TunerMeter
         };
     }
 
-    /// Turns about the middle of the disc.
+    /// <summary>Turns about the middle of the disc.</summary>
     private SceneObject Needle(IReadOnlyList<Graphic> parts, NativeTunerLogic logic) => new("Turning")
     {
         End(0), new TunerNeedle { Meter = Visualisation, Tolerance = logic.TuningErrorThreshold, Green = 1f / Ticks },

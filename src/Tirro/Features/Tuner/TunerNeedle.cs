@@ -2,17 +2,17 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Tune;
 
-/// The needle as one sees it. An even scale would leave no room to tell a good string from one that is nearly good, so
-/// the scale grows finer towards its middle: the green field is exactly what counts as in tune.
+/// <summary>The needle as one sees it. An even scale would leave no room to tell a good string from one that is nearly
+/// good, so the scale grows finer towards its middle: the green field is exactly what counts as in tune.</summary>
 public sealed class TunerNeedle : Behaviour
 {
-    /// Goes evenly between the ends.
+    /// <summary>Goes evenly between the ends.</summary>
     public required TunerLedStrip Meter { get; init; }
 
-    /// In semitones, still in tune.
+    /// <summary>In semitones, still in tune.</summary>
     public required float Tolerance { get; init; }
 
-    /// How far the green field goes, as a part of a side.
+    /// <summary>How far the green field goes, as a part of a side.</summary>
     public required float Green { get; init; }
 
     protected override void LateStep()

@@ -1,6 +1,6 @@
 namespace Tirro.Tune;
 
-/// The note that is heard: its name large, its octave small, on a disc with a frame.
+/// <summary>The note that is heard: its name large, its octave small, on a disc with a frame.</summary>
 public sealed class TunerNote : Component
 {
     private string? _shown;
@@ -11,10 +11,10 @@ public sealed class TunerNote : Component
 
     public required RoundedImage Frame { get; init; }
 
-    /// In place of a name while the page only listens.
+    /// <summary>In place of a name while the page only listens.</summary>
     public required SceneObject Listening { get; init; }
 
-    /// "C# 4", or nothing.
+    /// <summary>"C# 4", or nothing.</summary>
     public void Show(string name)
     {
         if (name == _shown)

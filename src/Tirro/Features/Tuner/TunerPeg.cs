@@ -2,7 +2,8 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Tune;
 
-/// One string of the tuner: its peg with the note's name, a check mark once it is in tune, and the string itself.
+/// <summary>One string of the tuner: its peg with the note's name, a check mark once it is in tune, and the string
+/// itself.</summary>
 public sealed class TunerPeg : Behaviour
 {
     private const float PunchStrength = 0.3f;
@@ -13,7 +14,7 @@ public sealed class TunerPeg : Behaviour
     public required RoundedImage Ground { get; init; }
     public required SceneObject CheckMark { get; init; }
 
-    /// Shines around the peg of the chosen string.
+    /// <summary>Shines around the peg of the chosen string.</summary>
     public required SceneObject ActivePointer { get; init; }
 
     public required Line StringImage { get; init; }
@@ -38,7 +39,7 @@ public sealed class TunerPeg : Behaviour
         Show();
     }
 
-    /// Draws the eye to a peg that was chosen without a finger on it.
+    /// <summary>Draws the eye to a peg that was chosen without a finger on it.</summary>
     public void Punch()
     {
         Stage.Running.Tweens.Kill(Ground.Rect);

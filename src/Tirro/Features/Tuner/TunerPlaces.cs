@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// Where the halves of the tuner stand: one above the other, or side by side on a wide screen.
+/// <summary>Where the halves of the tuner stand: one above the other, or side by side on a wide screen.</summary>
 internal static class TunerPlaces
 {
     private const float BarHeight = 68;
@@ -13,7 +13,7 @@ internal static class TunerPlaces
         Place.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
         Place.Top(ModeSwitch.Height, 12));
 
-    /// Above the neck: at the top, what the learner has gained would cover the button.
+    /// <summary>Above the neck: at the top, what the learner has gained would cover the button.</summary>
     public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
         Place.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
         Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
@@ -30,11 +30,11 @@ internal static class TunerPlaces
         };
     }
 
-    /// The neck ends below the lower edge.
+    /// <summary>The neck ends below the lower edge.</summary>
     public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
         Share(0, 0, 1, Head, bottom: 58), Share(0.5f, 0, 1, 1, top: BarHeight), Share(0.5f, 0, 1, 0.82f));
 
-    /// Something of a fixed size, scaled into its place.
+    /// <summary>Something of a fixed size, scaled into its place.</summary>
     private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
     {
         content.Add(new FillScaled());

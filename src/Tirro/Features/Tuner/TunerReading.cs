@@ -3,8 +3,8 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be seen for
-/// a moment, whatever is heard then.
+/// <summary>Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be
+/// seen for a moment, whatever is heard then.</summary>
 internal sealed class TunerReading(
     TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page) : Behaviour
 {
@@ -18,7 +18,7 @@ internal sealed class TunerReading(
     private double _freezeEnd;
     private double _lastOffset;
 
-    /// With its number.
+    /// <summary>With its number.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
 
     private TunerMode Mode => page().Mode;
@@ -40,7 +40,7 @@ internal sealed class TunerReading(
             BeginTone();
     }
 
-    /// What was said of the last string is not true of this one.
+    /// <summary>What was said of the last string is not true of this one.</summary>
     public void ChangeString()
     {
         advice.Begin(Mode);
@@ -90,7 +90,7 @@ internal sealed class TunerReading(
             Rest();
     }
 
-    /// While a string is meant, its name stands there and not that of the tone.
+    /// <summary>While a string is meant, its name stands there and not that of the tone.</summary>
     private void ShowPitch(float pitch)
     {
         _pitch = pitch;
@@ -132,7 +132,7 @@ internal sealed class TunerReading(
         meter.TooHigh.Show(offset > HintOffset);
     }
 
-    /// Also if it began before, and only now is what the learner means.
+    /// <summary>Also if it began before, and only now is what the learner means.</summary>
     private void BeginTone()
     {
         _last.End();
@@ -148,7 +148,7 @@ internal sealed class TunerReading(
             ForgetNote();
     }
 
-    /// By ear the disc names what the page itself plays.
+    /// <summary>By ear the disc names what the page itself plays.</summary>
     private void ForgetNote()
     {
         if (Mode != TunerMode.Reference)
@@ -199,7 +199,7 @@ internal sealed class TunerReading(
 
     private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
-    /// Nobody has played for a while.
+    /// <summary>Nobody has played for a while.</summary>
     private void Rest()
     {
         ShowHints(0);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Shows over and over what a tuner says: too low, too high, in tune.
+/// <summary>Shows over and over what a tuner says: too low, too high, in tune.</summary>
 public sealed class TunerStatusIndicatorTutorial : Behaviour
 {
     private Sequence? _tutorialSequence;

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// Offers songs by their genre to a learner whose ukulele is in tune. It goes as soon as another page is opened.
+/// <summary>Offers songs by their genre to a learner whose ukulele is in tune. It goes as soon as another page is
+/// opened.</summary>
 public sealed class TunerToPlayPopup : LifecycleBehaviour
 {
     private const string Genres = "genre_carousel.json";
@@ -39,7 +40,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         return sheet.With(popup);
     }
 
-    /// Not while something else is shown, nor to whoever has gone elsewhere meanwhile.
+    /// <summary>Not while something else is shown, nor to whoever has gone elsewhere meanwhile.</summary>
     public static async Task Offer(IContentRenderingContext page)
     {
         if (PopupManager.WaitForPendingPopups.IsPending)
@@ -66,7 +67,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
     }
 
-    /// For the next popup: the veil itself has gone by now.
+    /// <summary>For the next popup: the veil itself has gone by now.</summary>
     protected override void DisableStep()
     {
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);

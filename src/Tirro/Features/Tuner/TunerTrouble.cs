@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// Takes the place of the disc when nothing can be heard, and says what helps.
+/// <summary>Takes the place of the disc when nothing can be heard, and says what helps.</summary>
 internal sealed class TunerTrouble : Behaviour
 {
     private readonly TextLabel _words = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);

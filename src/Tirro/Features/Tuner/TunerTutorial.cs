@@ -4,10 +4,10 @@ using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// What the tuner explains at the first visit, and what its page does meanwhile.
+/// <summary>What the tuner explains at the first visit, and what its page does meanwhile.</summary>
 internal sealed class TunerTutorial
 {
-    /// The key by which the remote configuration knows it.
+    /// <summary>The key by which the remote configuration knows it.</summary>
     private const string Key = "tune";
 
     private readonly TunePageViewContent _page;
@@ -20,7 +20,8 @@ internal sealed class TunerTutorial
             [SetupForTunerTutorial], [TutorialDone],
             new(modes.Object.Rect, "Three ways to tune",
                 "Auto goes from string to string. Chromatic names any note. By ear plays each string for you.",
-                "Next") { Clicked = () => page.SetMode(TunerMode.Automatic) },
+                "Next")
+            { Clicked = () => page.SetMode(TunerMode.Automatic) },
             new(meter.Object.Rect, "Pluck, and watch the needle",
                 "It shows if your string is too low or too high. Turn the peg until the needle stands in the green.",
                 "Next")
@@ -33,7 +34,7 @@ internal sealed class TunerTutorial
 
     public SceneObject Object => _steps.Object;
 
-    /// Once, and only while the configuration allows it.
+    /// <summary>Once, and only while the configuration allows it.</summary>
     public void Begin()
     {
         if (!Object.Active || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
@@ -43,7 +44,7 @@ internal sealed class TunerTutorial
         _page.SceneData.OnTunerTutorialStarted.Raise();
     }
 
-    /// The learner's own tuning stays.
+    /// <summary>The learner's own tuning stays.</summary>
     private void SetupForTunerTutorial()
     {
         _page.SetMode(TunerMode.Chromatic);

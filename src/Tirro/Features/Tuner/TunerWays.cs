@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// The ways out of the tuner. Which ones there are depends on how the learner has come.
+/// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
 internal sealed class TunerWays
 {
     private readonly SceneObject _skip, _skipFirst;
 
-    /// For visits in the middle of something else, where no other page is offered.
+    /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
     private readonly SceneObject _back = Buttons.Icon("back", Leave, colour: "text-primary");
 
     public TunerWays(Action skipped)
@@ -27,7 +27,7 @@ internal sealed class TunerWays
 
     public SceneObject Object { get; }
 
-    /// Comes once the instrument is in tune.
+    /// <summary>Comes once the instrument is in tune.</summary>
     public SceneObject GoOn { get; } =
         Buttons.Primary("Go on", Leave, Place.Middle(ModeSwitch.Width, Buttons.Height));
 

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The controls of a lesson: a white panel below an upright video, and a dark one that floats above a wide one.
+/// <summary>The controls of a lesson: a white panel below an upright video, and a dark one that floats above a wide
+/// one.</summary>
 internal sealed class LessonPlayer
 {
     private const double Jump = 10;
@@ -105,10 +106,10 @@ internal sealed class LessonPlayer
 
     public SceneObject Object { get; }
 
-    /// They stay while the controls fade.
+    /// <summary>They stay while the controls fade.</summary>
     public SceneObject Captions { get; }
 
-    /// Down to the edge, once there are no controls above it.
+    /// <summary>Down to the edge, once there are no controls above it.</summary>
     public SimpleAnimator CaptionSinking { get; }
 
     public VideoControls Controls { get; }
@@ -117,7 +118,7 @@ internal sealed class LessonPlayer
 
     private TirroVideoScreenRotator Rotator { get; }
 
-    /// White on dark, or dark on white.
+    /// <summary>White on dark, or dark on white.</summary>
     public void Turn(bool isWide)
     {
         _discs.Active = !isWide;
@@ -132,18 +133,20 @@ internal sealed class LessonPlayer
         _bar.Find("Knob")?.Get<RoundedImage>()?.BorderColour = colour;
         Subtitles.Text.Style = Looks.Text("Body 2") with
         {
-            Align = HorizontalAlignment.Center, Size = isWide ? 22 : 14, LineHeight = isWide ? 31 : 20,
+            Align = HorizontalAlignment.Center,
+            Size = isWide ? 22 : 14,
+            LineHeight = isWide ? 31 : 20,
         };
         Subtitles.Fit();
     }
 
-    /// The next video begins as fast as it was filmed.
+    /// <summary>The next video begins as fast as it was filmed.</summary>
     public void ResetSpeed() => SetSpeed(Rates.Length - 1);
 
     private SceneObject Speeds(RectNode place, Segments.Style style) =>
         Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, place, style: style);
 
-    /// The screen may be turned at any time.
+    /// <summary>The screen may be turned at any time.</summary>
     private void SetSpeed(int index)
     {
         Controls.SetPlaybackRate(Rates[index]);
@@ -151,7 +154,7 @@ internal sealed class LessonPlayer
             speeds.Require<MultiToggle>().SelectedIndex = index;
     }
 
-    /// By the middle, from the left or right edge and from the lower one.
+    /// <summary>By the middle, from the left or right edge and from the lower one.</summary>
     private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
     {
         Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),

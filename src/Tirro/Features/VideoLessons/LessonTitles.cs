@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The name of the lesson and the way back: above an upright video, and on a wide one.
+/// <summary>The name of the lesson and the way back: above an upright video, and on a wide one.</summary>
 internal sealed class LessonTitles
 {
     private readonly TextLabel _upright =

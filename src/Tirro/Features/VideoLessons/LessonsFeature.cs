@@ -3,7 +3,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// What is taught by videos.
+/// <summary>What is taught by videos.</summary>
 internal static class LessonsFeature
 {
     public static Feature Of(Configuration configuration) =>

@@ -5,12 +5,12 @@ using Tirro.Learning;
 
 namespace Tirro.Practice;
 
-/// Which video teaches each pattern. The lessons of the path tell.
+/// <summary>Which video teaches each pattern. The lessons of the path tell.</summary>
 internal static class StrumTutorials
 {
     private const string Prefix = "strum-";
 
-    /// As soon as the patterns and the path are there.
+    /// <summary>As soon as the patterns and the path are there.</summary>
     public static async Task<StrumTutorialProvider> Read()
     {
         var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumTutorials));
@@ -22,15 +22,15 @@ internal static class StrumTutorials
     public static StrumTutorialProvider Of(IStrummingProvider patterns) =>
         new([.. patterns.Ids.Select(id => InfoOf(id, patterns.StrummingForId(id)))]);
 
-    /// What the path knows about the pattern.
+    /// <summary>What the path knows about the pattern.</summary>
     public static JsonNode NodeOf(string strumId) => ActivityDataManager.Instance
         ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
 
-    /// Lessons say "8-1", and songs "strum-8-1".
+    /// <summary>Lessons say "8-1", and songs "strum-8-1".</summary>
     public static string IdOf(string pattern) =>
         pattern.StartsWith(Prefix, StringComparison.Ordinal) ? pattern : Prefix + pattern;
 
-    /// Patterns of three and of six beats have their own metre.
+    /// <summary>Patterns of three and of six beats have their own metre.</summary>
     private static StrumInfo InfoOf(string id, IStrummingPattern pattern)
     {
         var (beats, beatType) = pattern.Duration switch

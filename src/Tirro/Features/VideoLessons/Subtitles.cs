@@ -5,7 +5,8 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// What is said in a video, in a box above its lower edge. The learner switches it on and off, on this device for good.
+/// <summary>What is said in a video, in a box above its lower edge. The learner switches it on and off, on this device
+/// for good.</summary>
 public sealed class Subtitles : LifecycleBehaviour
 {
     private const float FadeTime = 0.2f;
@@ -18,18 +19,18 @@ public sealed class Subtitles : LifecycleBehaviour
 
     public required TextLabel Text { get; init; }
 
-    /// The box, whose ground is as wide as the text.
+    /// <summary>The box, whose ground is as wide as the text.</summary>
     public required Group Background { get; init; }
 
     public required RectNode Ground { get; init; }
 
-    /// Of the button that switches it.
+    /// <summary>Of the button that switches it.</summary>
     public required Icon Sign { get; init; }
 
-    /// Whether the page has them at all.
+    /// <summary>Whether the page has them at all.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
-    /// Lie higher by this as long as there are subtitles.
+    /// <summary>Lie higher by this as long as there are subtitles.</summary>
     public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
 
     public float ObjectsToMoveBy { get; init; }
@@ -38,7 +39,7 @@ public sealed class Subtitles : LifecycleBehaviour
 
     public void OnSubtitles(bool isVisible) => SubtitlesVisible.Swap(_ => isVisible);
 
-    /// The last words fade as they stood.
+    /// <summary>The last words fade as they stood.</summary>
     public void SetText(string text, bool isAnimated)
     {
         _hasWords = text.Length > 0;
@@ -48,7 +49,7 @@ public sealed class Subtitles : LifecycleBehaviour
         ShowBox(isAnimated);
     }
 
-    /// Its size and that of its letters change with the screen.
+    /// <summary>Its size and that of its letters change with the screen.</summary>
     public void Fit()
     {
         var room = Ground.Object.Parent?.Rect.Width ?? 0;

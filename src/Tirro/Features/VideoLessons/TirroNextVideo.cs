@@ -5,17 +5,17 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The card that leads to the next lesson. Without one it isn't there.
+/// <summary>The card that leads to the next lesson. Without one it isn't there.</summary>
 public sealed class TirroNextVideo : Behaviour
 {
     public required TextLabel Title { get; init; }
 
-    /// What kind of lesson it is.
+    /// <summary>What kind of lesson it is.</summary>
     public Icon Sign { get; } = new();
 
     public RoundedImage Ground { get; } = new() { Radius = 12 };
 
-    /// Before the page is left.
+    /// <summary>Before the page is left.</summary>
     public SceneEvent Leaving { get; init; } = new();
 
     public LessonInfo Info
@@ -37,7 +37,7 @@ public sealed class TirroNextVideo : Behaviour
         RouterSingleton.GoOn(Info.LessonUrl);
     }
 
-    /// Large below an upright video, small above a wide one.
+    /// <summary>Large below an upright video, small above a wide one.</summary>
     public static TirroNextVideo Build(RectNode place, Vector2 picture, Action leaving)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");

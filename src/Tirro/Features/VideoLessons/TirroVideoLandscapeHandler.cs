@@ -2,7 +2,8 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// Gives the video the whole screen when it is wide, and its place on the page back when it is upright.
+/// <summary>Gives the video the whole screen when it is wide, and its place on the page back when it is
+/// upright.</summary>
 public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 {
     private (Vector2 Min, Vector2 Max, Vector2 Position, Vector2 Size) _upright;
@@ -24,7 +25,7 @@ public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
 
     public IReadOnlyList<Component> EnableMonoOnLandscape { get; init; } = [];
 
-    /// What the video is as large as on a wide screen. None leaves its size alone.
+    /// <summary>What the video is as large as on a wide screen. None leaves its size alone.</summary>
     public SceneObject? ResizeTarget { get; init; }
 
     public SceneEvent OnPortrait { get; init; } = new();

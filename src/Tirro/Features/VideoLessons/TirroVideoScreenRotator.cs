@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Turns the screen by a button, for as long as the button is there.
+/// <summary>Turns the screen by a button, for as long as the button is there.</summary>
 public sealed class TirroVideoScreenRotator : LifecycleBehaviour
 {
     private OrientationOverride _lock = OrientationOverride.None;

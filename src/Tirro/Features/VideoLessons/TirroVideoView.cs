@@ -10,20 +10,20 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// The video page in the scene: finds out what its address asks for.
+/// <summary>The video page in the scene: finds out what its address asks for.</summary>
 public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
 {
     private const string Hosted = "video/vimeo/";
 
     private readonly Observable<TirroVideoViewModelData> _shown = new(new());
 
-    /// What comes for a former address is dropped.
+    /// <summary>What comes for a former address is dropped.</summary>
     private int _opened;
 
-    /// What its addresses stand for.
+    /// <summary>What its addresses stand for.</summary>
     public required PlayerType Kind { get; init; }
 
-    /// Where the playlists are among the assets.
+    /// <summary>Where the playlists are among the assets.</summary>
     public string PlaylistFolder { get; init; } = "";
 
     public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
@@ -38,16 +38,16 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
             OpenVimeo(address);
     }
 
-    /// The chords of a song.
+    /// <summary>The chords of a song.</summary>
     public void LoadUrl(Url url) => Open(() => ChordsOf(url)).LogErrors();
 
-    /// One video of a list, with a way to the next.
+    /// <summary>One video of a list, with a way to the next.</summary>
     public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
 
-    /// A single video.
+    /// <summary>A single video.</summary>
     public void OpenVimeo(Url url) => Open(() => VideoOf(url)).LogErrors();
 
-    /// Elements without a video are no lessons.
+    /// <summary>Elements without a video are no lessons.</summary>
     public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
     [
         .. playlist["content"].Items.Where(static lesson => lesson.Has("video_url")).Select(static lesson =>
@@ -81,7 +81,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
             : new(lessons, place, [], PlayerType.Playlist);
     }
 
-    /// On the path other lessons stand between the videos, and nobody shall miss them.
+    /// <summary>On the path other lessons stand between the videos, and nobody shall miss them.</summary>
     private static LessonInfo? LessonAfter(LessonInfo video)
     {
         var address = Url.Parse(video.LessonUrl);

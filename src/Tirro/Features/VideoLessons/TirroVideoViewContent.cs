@@ -12,7 +12,8 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts once most of it was seen.
+/// <summary>Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts once most of it was
+/// seen.</summary>
 public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 {
     private readonly LessonPlayer _player;
@@ -26,7 +27,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private EngineEventWithString? _onComplete;
     private bool _allowsSubtitles = true;
 
-    /// Of the lesson that is open, for the page may lead elsewhere when it is told.
+    /// <summary>Of the lesson that is open, for the page may lead elsewhere when it is told.</summary>
     private string _address = "";
     private bool _videoCompleted;
     private bool _videoProgressionScheduled;
@@ -77,7 +78,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     public void Pause() => _player.Controls.Pause();
 
-    /// Tells of the lesson once, if most of it was seen.
+    /// <summary>Tells of the lesson once, if most of it was seen.</summary>
     public void ScheduleVideoProgression()
     {
         if (!_videoCompleted || _videoProgressionScheduled)
@@ -98,7 +99,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         PlaySelectedChord(chord);
     }
 
-    /// Its video, or a diagram if it has none.
+    /// <summary>Its video, or a diagram if it has none.</summary>
     public void PlaySelectedChord(string? chord)
     {
         if (string.IsNullOrEmpty(chord))
@@ -121,7 +122,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         }
     }
 
-    /// There is nothing to play, unless another attempt brings it.
+    /// <summary>There is nothing to play, unless another attempt brings it.</summary>
     private void ShowFailure(Action again)
     {
         _again = again;
@@ -160,14 +161,14 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _videoCompleted |= _player.Controls.Progress >= SceneData.VideoCompletionThreshold;
     }
 
-    /// Later nothing is saved any more.
+    /// <summary>Later nothing is saved any more.</summary>
     protected override void QuitStep()
     {
         ScheduleVideoProgression();
         base.QuitStep();
     }
 
-    /// Also by the key that leads back, or by a link.
+    /// <summary>Also by the key that leads back, or by a link.</summary>
     protected override void DisableStep()
     {
         ScheduleVideoProgression();

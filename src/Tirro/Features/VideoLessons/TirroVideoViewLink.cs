@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// The kind of page that a video stands on.
+/// <summary>The kind of page that a video stands on.</summary>
 public enum PlayerType
 {
     Chords,
@@ -14,13 +14,13 @@ public enum PlayerType
     NotSelected,
 }
 
-/// What the video page shows. Without a place among the lessons there is none.
+/// <summary>What the video page shows. Without a place among the lessons there is none.</summary>
 public sealed record TirroVideoViewModelData(
     IReadOnlyList<LessonInfo> Playlist, int CurrentIndex, IReadOnlyList<string> ChordList, PlayerType PlayerType)
 {
     public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
 
-    /// Asks once more for what could not be found.
+    /// <summary>Asks once more for what could not be found.</summary>
     public Action? Again { get; init; }
 
     public LessonInfo Current => At(CurrentIndex);
@@ -30,10 +30,10 @@ public sealed record TirroVideoViewModelData(
     private LessonInfo At(int index) => Playlist.ElementAtOrDefault(Math.Max(0, index)) ?? new();
 }
 
-/// What the scene gives the video page, and hears of it.
+/// <summary>What the scene gives the video page, and hears of it.</summary>
 public sealed class TirrooVideoSceneData
 {
-    /// Has the playlists.
+    /// <summary>Has the playlists.</summary>
     public required IAssetProvider AssetProvider { get; init; }
 
     public ChordInfoProvider ChordInfoProvider { get; init; } = new();
@@ -42,13 +42,13 @@ public sealed class TirrooVideoSceneData
 
     public bool AllowSubtitleVisibility { get; init; } = true;
 
-    /// The part of a video that has to be seen for it to count.
+    /// <summary>The part of a video that has to be seen for it to count.</summary>
     public float VideoCompletionThreshold { get; init; } = 0.9f;
 
-    /// After a lesson of the path.
+    /// <summary>After a lesson of the path.</summary>
     public EndScreenConfig EndScreen { get; init; } = new() { ResumeButtonText = "Watch it again", Icon = "video" };
 
-    /// With the address of the lesson.
+    /// <summary>With the address of the lesson.</summary>
     public EngineEventWithString OnCompleteVideoContent { get; init; } = new();
 
     public SceneEvent OnClose { get; init; } = new();

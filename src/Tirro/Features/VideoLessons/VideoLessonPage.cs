@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// The pages with videos: lessons one after the other, a single one, and the chords of a song.
+/// <summary>The pages with videos: lessons one after the other, a single one, and the chords of a song.</summary>
 internal static class VideoLessonPage
 {
     private const string Playlists = "video/lesson";

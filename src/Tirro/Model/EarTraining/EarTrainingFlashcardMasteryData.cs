@@ -3,7 +3,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// Stores only what differs from a card that was never seen.
+/// <summary>Stores only what differs from a card that was never seen.</summary>
 public record struct EarTrainingFlashcardMasteryData : IJsonSerializable
 {
     public string? ID;

@@ -15,7 +15,7 @@ public sealed record EarTrainingProgress
     [Persist(UserProfile, "tirro.model.eartraining/onboarding_completed")]
     public bool OnboardingCompleted { get; init; }
 
-    /// By topic.
+    /// <summary>By topic.</summary>
     [Persist(
         UserProfile, "tirro.model.eartraining/progress",
         typeof(PersistentTrie<string, EarTrainingTopicProgressData>), splitSubKeys: true)]

@@ -4,12 +4,12 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// Newest first as loaded; what is played in this run comes at the end.
+/// <summary>Newest first as loaded; what is played in this run comes at the end.</summary>
 public record struct ChordHistoryData() : IJsonSerializable
 {
     public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints { get; set; } = [];
 
-    /// By song, then by time.
+    /// <summary>By song, then by time.</summary>
     public JsonNode Json
     {
         readonly get
@@ -31,10 +31,10 @@ public record struct ChordHistoryData() : IJsonSerializable
         ];
     }
 
-    /// As ISO 8601 counts.
+    /// <summary>As ISO 8601 counts.</summary>
     public static int GetWeekOfYear(DateTime time) => ISOWeek.GetWeekOfYear(time);
 
-    /// Of the song that was played last, newest first. Ask after its result has been added.
+    /// <summary>Of the song that was played last, newest first. Ask after its result has been added.</summary>
     public readonly IEnumerable<ChordHistoryDatapoint> GetHistory(int length)
     {
         var points = HistoryDatapoints.ToList();
@@ -45,20 +45,21 @@ public record struct ChordHistoryData() : IJsonSerializable
             .Take(length);
     }
 
-    /// The same week of other years counts as well.
+    /// <summary>The same week of other years counts as well.</summary>
     public readonly int RepetitionsForChordWeek(string chord, int weekOfYear) => HistoryDatapoints
         .Where(p => GetWeekOfYear(p.timeStamp) == weekOfYear)
         .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
         .Where(played => played.First == chord)
         .Sum(static played => played.Second);
 
-    /// A chord that was never due has no percentage, for which the profile would refuse the whole history.
+    /// <summary>A chord that was never due has no percentage, for which the profile would refuse the whole
+    /// history.</summary>
     private static ChordHistoryDatapoint Storable(ChordHistoryDatapoint point) => point with
     {
         percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
     };
 
-    /// One result that can't be read does not cost the others.
+    /// <summary>One result that can't be read does not cost the others.</summary>
     private static IEnumerable<ChordHistoryDatapoint> Read(KeyValuePair<string, JsonNode> stored)
     {
         ChordHistoryDatapoint point;

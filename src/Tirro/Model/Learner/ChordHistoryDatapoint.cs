@@ -2,7 +2,8 @@ using System.Text.Json.Serialization;
 
 namespace Tirro.Model;
 
-/// How the learner played the chords of a song that was played to its end. The arrays have an entry for each chord.
+/// <summary>How the learner played the chords of a song that was played to its end. The arrays have an entry for each
+/// chord.</summary>
 public record struct ChordHistoryDatapoint
 {
     public string songId;
@@ -10,10 +11,10 @@ public record struct ChordHistoryDatapoint
     public int[] repetitions;
     public int[] totalChords;
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float[] percentages;
 
-    /// Stored as the name that the rest is stored under.
+    /// <summary>Stored as the name that the rest is stored under.</summary>
     [JsonIgnore]
     public DateTime timeStamp;
 }

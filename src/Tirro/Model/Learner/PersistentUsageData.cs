@@ -4,7 +4,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// The counters of <see cref="UsageModel"/> that follow the learner from device to device.
+/// <summary>The counters of <see cref="UsageModel"/> that follow the learner from device to device.</summary>
 public record struct PersistentUsageData() : IJsonSerializable
 {
     private const string DateFormat = @"yyyy-MM-dd HH\:mm\:ss zzz";
@@ -37,7 +37,7 @@ public record struct PersistentUsageData() : IJsonSerializable
         }
     }
 
-    /// In local time, whatever the offset in the text.
+    /// <summary>In local time, whatever the offset in the text.</summary>
     public static DateTime ParseDate(string text) =>
         DateTime.ParseExact(text, DateFormat, CultureInfo.InvariantCulture);
 }

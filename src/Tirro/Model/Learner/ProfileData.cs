@@ -6,14 +6,14 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record ProfileData
 {
-    /// Several answers to one question are joined by commas.
+    /// <summary>Several answers to one question are joined by commas.</summary>
     [Persist(UserProfile, "tirro.model/props", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> UserProps { get; init; } = new PersistentTrie<string, string>();
 
     [Persist(UserProfile, "tirro.model/left_handedness")]
     public bool IsLeftHanded { get; init; }
 
-    /// From then on the learner counts as a returning one.
+    /// <summary>From then on the learner counts as a returning one.</summary>
     [Persist(UserProfile, "tirro.model/first_page_visited")]
     public bool FirstPageVisited { get; init; }
 }

@@ -6,12 +6,12 @@ namespace Tirro.Model;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Keeps the learner's counters in the model, in place of single values in the profile.
+/// <summary>Keeps the learner's counters in the model, in place of single values in the profile.</summary>
 public sealed class TirroUsageModel : UsageModel
 {
     private readonly IMutableObservable<PersistentUsageData> _usage;
 
-    /// With what this frame has written: the first launch reads it back before the model shows it.
+    /// <summary>With what this frame has written: the first launch reads it back before the model shows it.</summary>
     private PersistentUsageData _latest;
 
     public TirroUsageModel(IMutableObservable<PersistentUsageData> usage)
@@ -20,7 +20,7 @@ public sealed class TirroUsageModel : UsageModel
         usage.Subscribe(value => _latest = value, ObservableSubscription.Hot);
     }
 
-    /// The counters of before are there once the profile is.
+    /// <summary>The counters of before are there once the profile is.</summary>
     public static void Initialize(Func<Promise> modelReady, Func<IMutableObservable<PersistentUsageData>> usage) =>
         ServiceManager.AddRecipe(async Task<UsageModel> () =>
         {

@@ -2,7 +2,7 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Model;
 
-/// The groups of chords to practise. They compare by what is in them.
+/// <summary>The groups of chords to practise. They compare by what is in them.</summary>
 public sealed record ChordPracticeData(IReadOnlyList<IReadOnlyList<string>> Chords, TuningType TuningType)
 {
     public ChordPracticeData() : this([], TuningType.Standard) { }

@@ -2,6 +2,6 @@ using Orvo.Music.Instrument;
 
 namespace Tirro.Model;
 
-/// What the chord practice page shows. The instrument follows once its chords are read.
+/// <summary>What the chord practice page shows. The instrument follows once its chords are read.</summary>
 public sealed record ChordPracticeViewModel(
     ChordPracticeData ChordPractice, IStringInstrumentDefinition? InstrumentDefinition);

@@ -15,7 +15,7 @@ public sealed record InstrumentDefinitionData
 {
     public InstrumentDefinitionData() { }
 
-    /// Another tuning has other lessons, so the learn page starts again at its first tab.
+    /// <summary>Another tuning has other lessons, so the learn page starts again at its first tab.</summary>
     public InstrumentDefinitionData(TuningType tuning) => UkuleleTuning = tuning;
 
     [Persist(UserProfile, "tirro.model/learn_state")]

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// The tasks of one day, in local time. There is no list before the first session was made.
+/// <summary>The tasks of one day, in local time. There is no list before the first session was made.</summary>
 [GenerateCursors]
 public sealed record PracticeSession(
     DateTime Timestamp, List<PracticeSessionTask>? Tasks, DateTime LastCompletion, bool Locked, bool Animate)

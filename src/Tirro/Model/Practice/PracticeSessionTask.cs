@@ -1,6 +1,7 @@
 namespace Tirro.Model;
 
-/// A session holds at most one task of each card type, drawn from those that the learner's progress has unlocked.
+/// <summary>A session holds at most one task of each card type, drawn from those that the learner's progress has
+/// unlocked.</summary>
 [GenerateCursors]
 public sealed record PracticeSessionTask(string title, string subtitle, string cardType, string unlockedAt, string link)
 {

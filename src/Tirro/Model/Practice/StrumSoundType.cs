@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// What accompanies a strum practice.
+/// <summary>What accompanies a strum practice.</summary>
 public enum StrumSoundType
 {
     Metronome,

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// Where the strumming page was opened from.
+/// <summary>Where the strumming page was opened from.</summary>
 public enum StrumViewMode
 {
     Practice,

@@ -3,7 +3,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Model;
 
-/// What the strumming page shows of one song or exercise.
+/// <summary>What the strumming page shows of one song or exercise.</summary>
 public sealed record StrummingViewModel(
     string? CurrentSongId, ISongMusicAttributes SongAttributes, IStrummingProvider StrummingPatternPool, string StrumId,
     bool UseStrumPractice, string VimeoId, float BaseTempo, StrumViewMode ViewMode, string[]? Chords)
@@ -11,5 +11,6 @@ public sealed record StrummingViewModel(
     private const float CalmTempo = 80;
 
     public StrummingViewModel() : this(
-        null, new SongAttributes(), new StrummingPatternPool(), "", false, "", CalmTempo, StrumViewMode.Unset, null) { }
+        null, new SongAttributes(), new StrummingPatternPool(), "", false, "", CalmTempo, StrumViewMode.Unset, null)
+    { }
 }

@@ -9,7 +9,7 @@ public sealed record TunePageData
     [Persist(Device, "tirro.model.tuner.mode")]
     public TunerMode Mode { get; init; } = TunerMode.Automatic;
 
-    /// Of this visit.
+    /// <summary>Of this visit.</summary>
     public IReadOnlyCollection<int> TunedStrings { get; init; } = [];
 
     public int ActiveString { get; init; }

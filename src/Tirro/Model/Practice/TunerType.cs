@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// How the tuner shows: as a page, as a stop on the way to another one, or within the first steps.
+/// <summary>How the tuner shows: as a page, as a stop on the way to another one, or within the first steps.</summary>
 public enum TunerType
 {
     Standard,

@@ -2,11 +2,12 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Model;
 
-/// One tuning to choose from, as its card shows it.
+/// <summary>One tuning to choose from, as its card shows it.</summary>
 public sealed record UkuleleTuning(
     TuningType tuningType, string title, string subtitle, IReadOnlyList<string> strings, string color);
 
-/// An instrument and the tunings that are offered for it. Its picture and their colours are names of the house style.
+/// <summary>An instrument and the tunings that are offered for it. Its picture and their colours are names of the house
+/// style.</summary>
 public sealed record UkuleleModel(
     string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, string image)
 {

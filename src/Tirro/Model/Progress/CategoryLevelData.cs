@@ -2,7 +2,8 @@ using Category = Tirro.Model.ProgressionCategory;
 
 namespace Tirro.Model;
 
-/// For each category: the level that the learner has claimed, the one that the experience has reached, the experience.
+/// <summary>For each category: the level that the learner has claimed, the one that the experience has reached, the
+/// experience.</summary>
 [GenerateCursors]
 public sealed record CategoryLevelData(
     int ChordsLevel, int UnclaimedChordsLevel, int ChordsXp,
@@ -28,25 +29,33 @@ public sealed record CategoryLevelData(
     {
         Category.Chords => this with
         {
-            ChordsLevel = level.Claimed, UnclaimedChordsLevel = level.Reached, ChordsXp = level.Xp,
+            ChordsLevel = level.Claimed,
+            UnclaimedChordsLevel = level.Reached,
+            ChordsXp = level.Xp,
         },
         Category.Routine => this with
         {
-            RoutineLevel = level.Claimed, UnclaimedRoutineLevel = level.Reached, RoutineXp = level.Xp,
+            RoutineLevel = level.Claimed,
+            UnclaimedRoutineLevel = level.Reached,
+            RoutineXp = level.Xp,
         },
         Category.Skill => this with
         {
-            SkillsLevel = level.Claimed, UnclaimedSkillsLevel = level.Reached, SkillsXp = level.Xp,
+            SkillsLevel = level.Claimed,
+            UnclaimedSkillsLevel = level.Reached,
+            SkillsXp = level.Xp,
         },
         Category.Songs => this with
         {
-            SongsLevel = level.Claimed, UnclaimedSongsLevel = level.Reached, SongsXp = level.Xp,
+            SongsLevel = level.Claimed,
+            UnclaimedSongsLevel = level.Reached,
+            SongsXp = level.Xp,
         },
         _ => throw new ArgumentOutOfRangeException(nameof(category), category, "It has no experience of its own."),
     };
 }
 
-/// One category of <see cref="CategoryLevelData"/>.
+/// <summary>One category of <see cref="CategoryLevelData"/>.</summary>
 public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
 {
     public int Unclaimed => Reached - Claimed;

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// Numbered like <see cref="ProgressionCategory"/>.
+/// <summary>Numbered like <see cref="ProgressionCategory"/>.</summary>
 public enum ChallengeCategory
 {
     UkuleleLevel,

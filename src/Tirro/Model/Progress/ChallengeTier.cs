@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// From the smallest chest to the largest.
+/// <summary>From the smallest chest to the largest.</summary>
 public enum ChallengeTier
 {
     Bronze,

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// What an objective of the daily challenge counts.
+/// <summary>What an objective of the daily challenge counts.</summary>
 public enum ChallengeType
 {
     CompleteNextLessons,

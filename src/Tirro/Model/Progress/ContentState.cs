@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// Later ones mean more progress.
+/// <summary>Later ones mean more progress.</summary>
 public enum ContentState
 {
     None,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tirro.Model;
 
-/// The learning path: modules, which the record calls collections, and their lessons by number.
+/// <summary>The learning path: modules, which the record calls collections, and their lessons by number.</summary>
 public sealed partial record ContentVisitData
 {
     public CompletionState GetCollectionCompletionState(string collection) =>
@@ -30,7 +30,8 @@ public sealed partial record ContentVisitData
         return Enumerable.Range(1, completed.Count + 1).First(lesson => !completed.Contains(lesson));
     }
 
-    /// Tells by the sum of the numbers, so that a lesson which has left the module may stand for one that came later.
+    /// <summary>Tells by the sum of the numbers, so that a lesson which has left the module may stand for one that came
+    /// later.</summary>
     public bool HasModuleCompleted(string collection, int lessons) =>
         GetCompletedLessons(collection).Sum() >= lessons * (lessons + 1) / 2;
 
@@ -45,18 +46,18 @@ public sealed partial record ContentVisitData
             CollectionAnimate = true,
         };
 
-    /// What is no number counts as lesson 0, which no module has.
+    /// <summary>What is no number counts as lesson 0, which no module has.</summary>
     public ContentVisitData WithCollectionLessonCompleted(string collection, string lesson) =>
         WithCollectionLessonCompleted(
             collection, int.TryParse(lesson, CultureInfo.InvariantCulture, out var number) ? number : 0);
 
-    /// The lesson that an address tells, if it tells one.
+    /// <summary>The lesson that an address tells, if it tells one.</summary>
     public ContentVisitData WithCollectionLessonCompleted(string url) =>
         GetUrlParams(url) is var query && query.TryGetValue("collection", out var collection)
         && query.TryGetValue("lesson_number", out var lesson)
             ? WithCollectionLessonCompleted(collection, lesson) : this;
 
-    /// The first value of each name in the query.
+    /// <summary>The first value of each name in the query.</summary>
     public static IReadOnlyDictionary<string, string> GetUrlParams(string url) => Url.Parse(url).GetQueryParameters()
         .GroupBy(static pair => pair.Name ?? "", static pair => pair.Value ?? "")
         .ToDictionary(static values => values.Key, static values => values.First());

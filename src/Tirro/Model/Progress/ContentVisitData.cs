@@ -9,13 +9,13 @@ public enum CompletionState
     Completed,
 }
 
-/// The learner's trail through pages, lessons and songs.
+/// <summary>The learner's trail through pages, lessons and songs.</summary>
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
     public bool LearnPageFirstLoad { get; init; }
 
-    /// By page.
+    /// <summary>By page.</summary>
     [Persist(
         UserProfile, "tirro.model/content_visit", typeof(PersistentTrie<string, ContentState>),
         splitSubKeys: true)]
@@ -26,20 +26,21 @@ public sealed partial record ContentVisitData
     public IAssocable<string, CompletionState> CollectionsCompleted { get; init; } =
         new PersistentTrie<string, CompletionState>();
 
-    /// The numbers of each collection's lessons, joined by commas as they were completed.
+    /// <summary>The numbers of each collection's lessons, joined by commas as they were completed.</summary>
     [Persist(UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
     public IAssocable<string, string> CollectionLessonsCompleted { get; init; } = new PersistentTrie<string, string>();
 
     [Persist(UserProfile, "tirro.model/module_selected", typeof(PersistentTrie<string, int>))]
     public IAssocable<string, int> CollectionModuleSelected { get; init; } = new PersistentTrie<string, int>();
 
-    /// The learn page has a newly completed lesson to show.
+    /// <summary>The learn page has a newly completed lesson to show.</summary>
     [Persist(Device, "tirro.model/lesson_animated")]
     public bool CollectionAnimate { get; init; }
 
     public string RenderedUrl { get; init; } = "";
 
-    /// What tells two visits of one page apart: its path, with the first of the query that names what it shows.
+    /// <summary>What tells two visits of one page apart: its path, with the first of the query that names what it
+    /// shows.</summary>
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
@@ -50,7 +51,7 @@ public sealed partial record ContentVisitData
     public ContentState GetContentVisitState(string url) =>
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
-    /// Of the page where the song is played.
+    /// <summary>Of the page where the song is played.</summary>
     public ContentState GetSongVisitState(string songId) => GetContentVisitState(PlayerOf(songId));
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>

@@ -1,18 +1,18 @@
 namespace Tirro.Model;
 
-/// Each change is a copy with a new list.
+/// <summary>Each change is a copy with a new list.</summary>
 public sealed partial record DailyChallengeData
 {
     private const int MostShortcuts = 3;
 
-    /// What today's objectives are about, at most three.
+    /// <summary>What today's objectives are about, at most three.</summary>
     public List<ChallengeCategory> GetShortcutCategories() =>
         [.. Objectives.Select(static objective => objective.PrimaryCategory).Distinct().Take(MostShortcuts)];
 
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };
 
-    /// Sets how far an objective has come. With the last one the day is completed, too.
+    /// <summary>Sets how far an objective has come. With the last one the day is completed, too.</summary>
     public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)
     {
         var changed = WithObjectives([.. Objectives.Select(objective =>
@@ -21,12 +21,15 @@ public sealed partial record DailyChallengeData
             return changed with { IsCompleted = false };
         return changed with
         {
-            IsCompleted = true, CompletionDate = IsCompleted ? CompletionDate : Stage.Running.Clock.LocalNow.DateTime,
-            StreakCount = CalculateNewStreakCount(true), LastCompletionDate = Today,
+            IsCompleted = true,
+            CompletionDate = IsCompleted ? CompletionDate : Stage.Running.Clock.LocalNow.DateTime,
+            StreakCount = CalculateNewStreakCount(true),
+            LastCompletionDate = Today,
         };
     }
 
-    /// A second completion on one day, which a new challenge after midnight brings, doesn't change the days in a row.
+    /// <summary>A second completion on one day, which a new challenge after midnight brings, doesn't change the days in
+    /// a row.</summary>
     public int CalculateNewStreakCount(bool newIsCompleted) =>
         !newIsCompleted ? StreakCount
         : LastCompletionDate.Date == Today ? Math.Max(1, StreakCount)
@@ -37,9 +40,12 @@ public sealed partial record DailyChallengeData
         WithObjectives([.. Objectives.Select(objective =>
             objective.Id == objectiveId ? objective with { IsClaimed = claimStatus } : objective)]);
 
-    /// The days in a row go on.
+    /// <summary>The days in a row go on.</summary>
     public DailyChallengeData WithNewChallenge(DateTime date, List<DailyChallengeObjective> objectives) => this with
     {
-        Objectives = objectives, ChallengeDate = date, IsCompleted = false, CompletionDate = default,
+        Objectives = objectives,
+        ChallengeDate = date,
+        IsCompleted = false,
+        CompletionDate = default,
     };
 }

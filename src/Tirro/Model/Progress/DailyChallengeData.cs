@@ -3,7 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// The challenge of one day, in local time. The smallest date stands for none.
+/// <summary>The challenge of one day, in local time. The smallest date stands for none.</summary>
 [GenerateCursors]
 public sealed partial record DailyChallengeData
 {
@@ -28,7 +28,8 @@ public sealed partial record DailyChallengeData
     [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
     public bool ShowShortcutInfo { get; init; } = true;
 
-    /// A flight over the date line may lead back into yesterday. What is later still, a wrong clock has made.
+    /// <summary>A flight over the date line may lead back into yesterday. What is later still, a wrong clock has
+    /// made.</summary>
     public bool IsExpired => ChallengeDate.Date < Today || ChallengeDate.Date > Today.AddDays(1);
 
     public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;

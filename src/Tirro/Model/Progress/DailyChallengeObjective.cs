@@ -13,9 +13,10 @@ public sealed record DailyChallengeObjective(
 {
     public DailyChallengeObjective() : this(
         "", ChallengeType.CompleteNextLessons, ChallengeTier.Bronze, ChallengeCategory.Chords, "", "",
-        0, 0, false, false, RewardType.None, 0) { }
+        0, 0, false, false, RewardType.None, 0)
+    { }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float ProgressPercentage => TargetValue < 1 ? 0 : (float)CurrentProgress / TargetValue;
 
     public DailyChallengeObjective WithProgress(int progress) =>

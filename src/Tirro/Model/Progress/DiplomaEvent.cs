@@ -3,7 +3,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// A diploma that the learner has claimed, with the name and address given for it.
+/// <summary>A diploma that the learner has claimed, with the name and address given for it.</summary>
 public sealed record DiplomaEvent : IJsonSerializable
 {
     public string diplomaId { get; set; } = "";

@@ -1,12 +1,12 @@
 namespace Tirro.Model;
 
-/// A lesson with a video, as one page hands it to the next.
+/// <summary>A lesson with a video, as one page hands it to the next.</summary>
 public sealed record LessonInfo(string LessonUrl, string VideoUrl, string Text)
 {
     public LessonInfo() : this("", "", "") { }
 }
 
-/// One lesson while a page's lessons are counted.
+/// <summary>One lesson while a page's lessons are counted.</summary>
 public sealed class LessonData
 {
     public int number;

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// The overall level, and the skills that earn experience.
+/// <summary>The overall level, and the skills that earn experience.</summary>
 public enum ProgressionCategory
 {
     UkuleleLevel,

@@ -12,17 +12,17 @@ public sealed record UkeLevelData(int UkeLevel, int TotalStars)
 [GenerateCursors]
 public sealed record ProgressionData
 {
-    /// By running number.
+    /// <summary>By running number.</summary>
     [Persist(UserProfile, "tirro.model.progression", typeof(PersistentTrie<string, ProgressionEvent>))]
     public IAssocable<string, ProgressionEvent> ProgressionEvents { get; init; } =
         new PersistentTrie<string, ProgressionEvent>();
 
-    /// By song.
+    /// <summary>By song.</summary>
     [Persist(UserProfile, "tirro.model.song_self_assessment", typeof(PersistentTrie<string, SongSelfAssessmentEvent>))]
     public IAssocable<string, SongSelfAssessmentEvent> SongSelfAssessmentEvents { get; init; } =
         new PersistentTrie<string, SongSelfAssessmentEvent>();
 
-    /// By diploma.
+    /// <summary>By diploma.</summary>
     [Persist(UserProfile, "tirro.model.diplomas", typeof(PersistentTrie<string, DiplomaEvent>))]
     public IAssocable<string, DiplomaEvent> DiplomasEvents { get; init; } = new PersistentTrie<string, DiplomaEvent>();
 

@@ -2,14 +2,14 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// Something that the learner did.
+/// <summary>Something that the learner did.</summary>
 public sealed record ProgressionEvent : IJsonSerializable
 {
     public string id { get; set; } = "";
     public ProgressionSubtype progressionSubtype { get; set; }
     public DateTime Timestamp { get; set; }
 
-    /// It counts towards the day's goal and the streak.
+    /// <summary>It counts towards the day's goal and the streak.</summary>
     public bool streakItem { get; set; }
 
     public JsonNode Json

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// What the learner did. What it is worth is configuration.
+/// <summary>What the learner did. What it is worth is configuration.</summary>
 public enum ProgressionSubtype
 {
     AppLaunch,

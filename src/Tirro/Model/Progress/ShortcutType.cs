@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// Where a daily challenge can be worked at. The numbers are stored in authored data.
+/// <summary>Where a daily challenge can be worked at. The numbers are stored in authored data.</summary>
 public enum ShortcutType
 {
     LearningPath = 0,

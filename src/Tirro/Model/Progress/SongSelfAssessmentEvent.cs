@@ -2,7 +2,7 @@ using Orvo.Persistence;
 
 namespace Tirro.Model;
 
-/// The stars that the learner gave to their own playing of a song.
+/// <summary>The stars that the learner gave to their own playing of a song.</summary>
 public sealed record SongSelfAssessmentEvent : IJsonSerializable
 {
     public string songId { get; set; } = "";

@@ -12,11 +12,11 @@ public sealed record NotificationData
     [Persist(Device, "tirro.model.notifications/notifications_scheduled")]
     public IEnumerable<string> NotificationsScheduled { get; init; } = [];
 
-    /// From Sunday on. None until the learner has chosen.
+    /// <summary>From Sunday on. None until the learner has chosen.</summary>
     [Persist(Device, "tirro.model.notifications/reminder_days")]
     public List<bool>? ReminderDays { get; init; }
 
-    /// The hour of the day.
+    /// <summary>The hour of the day.</summary>
     [Persist(Device, "tirro.model.notifications/reminder_time")]
     public int ReminderTime { get; init; }
 

@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// Supplies the components beside it with a part of the learner's model.
+/// <summary>Supplies the components beside it with a part of the learner's model.</summary>
 public abstract class CoreModelCursor<T> : ReactiveDataSource<T>
 {
     protected sealed override IMutableObservable<T> InitializeData() => FromCoreModel(CoreModelLocator.CoreModel);

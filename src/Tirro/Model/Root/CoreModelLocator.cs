@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// Hands the learner's model to whoever does not stand beside its owner.
+/// <summary>Hands the learner's model to whoever does not stand beside its owner.</summary>
 public static class CoreModelLocator
 {
     /// <exception cref="InvalidOperationException">No scene with an owner is loaded yet.</exception>

@@ -3,7 +3,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// Everything that the learner has done and chosen. A change puts a copy in its place.
+/// <summary>Everything that the learner has done and chosen. A change puts a copy in its place.</summary>
 [GenerateCursors]
 public sealed record TirroModel(
     ProfileData ProfileData,

@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// Parts of the model by the names of their records, where a member is called otherwise.
+/// <summary>Parts of the model by the names of their records, where a member is called otherwise.</summary>
 public static class TirroModelCursors
 {
     public static IMutableObservable<MySongData> MySongDataCursor(this IMutableObservable<TirroModel> model) =>

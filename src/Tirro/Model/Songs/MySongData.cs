@@ -7,10 +7,10 @@ namespace Tirro.Model;
 [GenerateCursors]
 public sealed record MySongData
 {
-    /// Under this name the favourites are offered as a playlist. It is another one in each run.
+    /// <summary>Under this name the favourites are offered as a playlist. It is another one in each run.</summary>
     public static readonly string FavoriteListId = UniqueIdentifier.Generate();
 
-    /// From before the history had dates.
+    /// <summary>From before the history had dates.</summary>
     [Persist(UserProfile, "tirro.model.play_page_data/recently_played")]
     private IEnumerable<string> _recentlyPlayed = [];
 
@@ -34,7 +34,7 @@ public sealed record MySongData
     public MySongData PushRecentlyPlayed(string songId) =>
         this with { PlayHistory = PlayHistory.Assoc(songId, PlaylistData.Now) };
 
-    /// An unknown name gives a new playlist, which is not kept.
+    /// <summary>An unknown name gives a new playlist, which is not kept.</summary>
     public PlaylistData GetPlaylistOrFavorites(string? id)
     {
         if (id == FavoriteListId)

@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// Which of the two lists shows.
+/// <summary>Which of the two lists shows.</summary>
 public enum MySongsMode
 {
     Favourites,

@@ -7,15 +7,15 @@ public enum VocalsMode
     NoVocalsOnly,
 }
 
-/// Whether the search bar shows.
+/// <summary>Whether the search bar shows.</summary>
 public enum SearchPanelMode
 {
     Hidden,
     Minimized,
 }
 
-/// What the learner searches for on the page of songs, which is what the page's address says. Flags keep the text that
-/// they have there.
+/// <summary>What the learner searches for on the page of songs, which is what the page's address says. Flags keep the
+/// text that they have there.</summary>
 [GenerateCursors]
 public sealed record PlayPageData(
     string BaseUrl,
@@ -31,7 +31,7 @@ public sealed record PlayPageData(
     VocalsMode VocalsMode,
     SearchPanelMode SearchPanelMode)
 {
-    /// Whether songs are looked for, also by a link that says nothing of the search bar.
+    /// <summary>Whether songs are looked for, also by a link that says nothing of the search bar.</summary>
     public bool IsSearch =>
         SearchPanelMode == SearchPanelMode.Minimized || ChordFilter?.Any() == true || Tags?.Any() == true;
 
@@ -65,7 +65,7 @@ public sealed record PlayPageData(
         string[]? All(string name) => parsed.Query?[name].OfType<string>().ToArray();
     }
 
-    /// In any case, or its number; the first one if there is no such mode.
+    /// <summary>In any case, or its number; the first one if there is no such mode.</summary>
     internal static T ModeOf<T>(string? name) where T : struct, Enum =>
         Enum.TryParse<T>(name, true, out var mode) ? mode : default;
 

@@ -11,7 +11,8 @@ public record struct PlaylistData : IJsonSerializable
     public IEnumerable<string> Songs;
     public string name;
 
-    /// The name that the playlist has with the learner who shared it. An edited one is the learner's own.
+    /// <summary>The name that the playlist has with the learner who shared it. An edited one is the learner's
+    /// own.</summary>
     public string? origin;
 
     public PlaylistData(string name, DateTime modified, string? origin, IEnumerable<string>? songs)
@@ -46,7 +47,7 @@ public record struct PlaylistData : IJsonSerializable
 
     public static string NewUid() => UniqueIdentifier.Generate();
 
-    /// A song that is in the list stays where it is.
+    /// <summary>A song that is in the list stays where it is.</summary>
     public readonly PlaylistData Append(DateTime modified, string additionalSong) =>
         new(name, modified, null, Songs.Append(additionalSong).Distinct());
 

@@ -2,7 +2,7 @@ namespace Tirro.Model;
 
 using Orvo.Core;
 
-/// The learner's playlists by their names in the profile.
+/// <summary>The learner's playlists by their names in the profile.</summary>
 public sealed class PlaylistProvider : CoreModelCursor<IAssocable<string, PlaylistData>>
 {
     protected override IMutableObservable<IAssocable<string, PlaylistData>> FromCoreModel(

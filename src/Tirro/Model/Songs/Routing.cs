@@ -1,6 +1,6 @@
 namespace Modules.Audio;
 
-/// Where the sound goes.
+/// <summary>Where the sound goes.</summary>
 public enum Routing
 {
     Speaker,
@@ -8,6 +8,6 @@ public enum Routing
     Bluetooth,
     Other,
 
-    /// The same as <see cref="Speaker"/>.
+    /// <summary>The same as <see cref="Speaker"/>.</summary>
     Speakers = Speaker,
 }

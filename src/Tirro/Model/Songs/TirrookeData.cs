@@ -4,7 +4,7 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
-/// What the play-along page has open, and which explanations the learner has seen.
+/// <summary>What the play-along page has open, and which explanations the learner has seen.</summary>
 public sealed record TirrookeData(
     string? currentSongId, SongInformation songInformation, IEnumerable<string> chordList, Routing route)
 {

@@ -2,7 +2,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// A document, wherever it comes from.
+/// <summary>A document, wherever it comes from.</summary>
 public interface IAssetReference
 {
     Promise<byte[]> Bytes();

@@ -1,9 +1,9 @@
 namespace Modules.Content.Music;
 
-/// Something that stands in a list of music.
+/// <summary>Something that stands in a list of music.</summary>
 public interface IContent;
 
-/// Opens into a list of its own.
+/// <summary>Opens into a list of its own.</summary>
 public interface IExpandableContent<T> : IContent
 {
     string Title { get; }
@@ -11,5 +11,5 @@ public interface IExpandableContent<T> : IContent
     ICollection<T> Contents { get; }
 }
 
-/// An advertisement among the songs.
+/// <summary>An advertisement among the songs.</summary>
 public interface IUpgradeBannerContent : IContent;

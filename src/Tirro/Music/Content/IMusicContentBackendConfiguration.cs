@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Content.Music;
 
-/// Where the documents are.
+/// <summary>Where the documents are.</summary>
 public interface IMusicContentBackendConfiguration : IModuleConfiguration
 {
     IAssetProvider SongsGeneratedAssets { get; }

@@ -2,23 +2,23 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// The documents that tell of the songs.
+/// <summary>The documents that tell of the songs.</summary>
 public interface IMusicContentProvider
 {
     JsonNode? SongCatalog { get; }
 
-    /// Tags that were given to songs later.
+    /// <summary>Tags that were given to songs later.</summary>
     JsonNode? CatalogOverlay { get; }
 
-    /// Songs that were withdrawn.
+    /// <summary>Songs that were withdrawn.</summary>
     JsonNode? SongBlacklist { get; }
 
     JsonNode? GenreGroups { get; }
 
-    /// Fetches the documents again. Never rejects.
+    /// <summary>Fetches the documents again. Never rejects.</summary>
     Promise Reload();
 
-    /// The text that a song's structure is read from.
+    /// <summary>The text that a song's structure is read from.</summary>
     Promise<string> ContentForSong(string id);
 
     Promise<JsonNode> LoadPublishInfo(string file);

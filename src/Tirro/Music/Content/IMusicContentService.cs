@@ -5,14 +5,14 @@ public interface IArtist : IExpandableContent<ISong>
     List<string> Tags { get; }
 }
 
-/// All that is known of the songs. It exists once their catalogue has been read.
+/// <summary>All that is known of the songs. It exists once their catalogue has been read.</summary>
 public interface IMusicContentService
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }
 
     ISongCatalog? SongCatalog { get; }
 
-    /// What the learner has played or kept may have left the catalogue since.
+    /// <summary>What the learner has played or kept may have left the catalogue since.</summary>
     bool IsOffered(string song) => SongCatalog?.Contains(song) == true;
 
     /// <exception cref="KeyNotFoundException">It is not offered.</exception>
@@ -22,7 +22,7 @@ public interface IMusicContentService
 
     ISongMusicAttributes MusicAttributesForSong(ISong song);
 
-    /// Nothing, if nothing is known.
+    /// <summary>Nothing, if nothing is known.</summary>
     Promise<ISongPublishInfo?> PublishInfoForSong(ISong song);
 
     Promise<SongStructure> GetSongStructure(ISong song);

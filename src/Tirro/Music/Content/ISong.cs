@@ -4,14 +4,14 @@ public interface ISong : IContent
 {
     string Title { get; }
 
-    /// The name of the one who is known for it.
+    /// <summary>The name of the one who is known for it.</summary>
     string Artist { get; }
 
     string Id { get; }
 
     List<string> Tags { get; }
 
-    /// The titles of the categories that it is in.
+    /// <summary>The titles of the categories that it is in.</summary>
     List<string> Categories { get; }
 
     DateTime CreatedDate { get; }

@@ -1,11 +1,11 @@
 namespace Modules.Content.Music;
 
-/// All songs that are offered in the learner's country.
+/// <summary>All songs that are offered in the learner's country.</summary>
 public interface ISongCatalog
 {
     Action<ISongCatalog>? OnCatalogChanged { get; set; }
 
-    /// The most important first.
+    /// <summary>The most important first.</summary>
     IReadOnlyList<ISongCategory> Categories { get; }
 
     IReadOnlyList<ISong> Songs { get; }

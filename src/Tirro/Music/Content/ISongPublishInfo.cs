@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// Who wrote a song, and who holds the rights.
+/// <summary>Who wrote a song, and who holds the rights.</summary>
 public interface ISongPublishInfo
 {
     string Uid { get; }

@@ -1,19 +1,19 @@
 namespace Modules.Content.Music;
 
-/// One recording of a song.
+/// <summary>One recording of a song.</summary>
 public interface ISongStream
 {
     SongStreamVersion SongStreamVersion { get; }
 
-    /// Against the song's own tempo.
+    /// <summary>Against the song's own tempo.</summary>
     float Speed { get; }
 
-    /// In beats a minute.
+    /// <summary>In beats a minute.</summary>
     int Tempo { get; }
 
     string Url { get; }
 
-    /// Seconds before the song's clock begins.
+    /// <summary>Seconds before the song's clock begins.</summary>
     float Margin { get; }
 }
 

@@ -6,7 +6,8 @@ namespace Modules.Content.Music;
 
 using Promise = Orvo.Core.Promise;
 
-/// Loads the catalogue and its companions for as long as it takes, and the documents of single songs when asked.
+/// <summary>Loads the catalogue and its companions for as long as it takes, and the documents of single songs when
+/// asked.</summary>
 public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
 {
     private volatile JsonNode? _songCatalog, _catalogOverlay, _songBlacklist;
@@ -17,10 +18,10 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 
     public JsonNode? SongBlacklist => _songBlacklist;
 
-    /// The catalogue brings its own categories.
+    /// <summary>The catalogue brings its own categories.</summary>
     public JsonNode? GenreGroups => null;
 
-    /// Never rejects.
+    /// <summary>Never rejects.</summary>
     public Promise<MusicContentFromAssetProvider> Begin() => Reload().Then(() => this);
 
     public Promise Reload()
@@ -37,7 +38,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 "catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
-    /// Finds songs that are not offered here, too.
+    /// <summary>Finds songs that are not offered here, too.</summary>
     public Promise<string> ContentForSong(string id)
     {
         var song = SongCatalog?["songs"].Items.FirstOrDefault(entry => entry.Has(id))?[id];

@@ -5,7 +5,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Modules.Content.Music;
 
-/// Reads the catalogue once, and answers from memory afterwards.
+/// <summary>Reads the catalogue once, and answers from memory afterwards.</summary>
 public sealed partial class MusicContentService : IMusicContentService
 {
     private const string TagOfUntagged = "rock";
@@ -65,7 +65,7 @@ public sealed partial class MusicContentService : IMusicContentService
     public List<IArtist> ArtistsWithString(string? key) =>
         string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => Has(artist.Title, key))];
 
-    /// The song's own tags, or all their words in one form.
+    /// <summary>The song's own tags, or all their words in one form.</summary>
     public List<string> CategoriesForSongId(string songId, bool normalized)
     {
         var tags = SongForId(songId).Tags;
@@ -94,7 +94,7 @@ public sealed partial class MusicContentService : IMusicContentService
         performance.Realtime();
     }
 
-    /// A line for the learner's country wins over those for all.
+    /// <summary>A line for the learner's country wins over those for all.</summary>
     private ISongPublishInfo? ReadPublishInfo(JsonNode document)
     {
         Log.Message(document.ToJson());

@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-/// Makes the catalogue of songs out of its documents: what the learner's country may hear.
+/// <summary>Makes the catalogue of songs out of its documents: what the learner's country may hear.</summary>
 internal sealed class SongCatalogReader(IStrummingProvider strumming, string countryCode)
 {
     private const string FallbackStrumId = "strum-8-1";
@@ -105,7 +105,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return new(version, speed, (int)MathF.Round(speed * tempo), stream["url"].AsText, stream["margin"].AsFloat);
     }
 
-    /// The metronome plays at the speeds of the practice recordings.
+    /// <summary>The metronome plays at the speeds of the practice recordings.</summary>
     private static void AddMetronomeStream(List<ISongStream> streams)
     {
         var first = Math.Max(0,
@@ -132,7 +132,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             }
     }
 
-    /// A category takes the songs with a tag that one of its own is a part of.
+    /// <summary>A category takes the songs with a tag that one of its own is a part of.</summary>
     private static IReadOnlyList<ISongCategory> SetCategories(JsonNode json, List<SongImplementation> songs)
     {
         List<SongCategoryImplementation> categories = [];
@@ -159,7 +159,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         return categories;
     }
 
-    /// The members of all objects of a list.
+    /// <summary>The members of all objects of a list.</summary>
     private static IEnumerable<KeyValuePair<string, JsonNode>> Entries(JsonNode list) => Items(list).SelectMany(
         static entry => entry.Kind == JsonKind.Object
             ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));

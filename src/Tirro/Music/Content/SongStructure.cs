@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// When each bar of a song begins in its recording, and what is in it.
+/// <summary>When each bar of a song begins in its recording, and what is in it.</summary>
 public sealed class SongStructure(
     float[] clock, SongStructure.Bar[] structure, int countInBarIndex, int songStartBarIndex)
 {
@@ -11,12 +11,12 @@ public sealed class SongStructure(
         TimeSignature,
     }
 
-    /// In seconds. An entry after the last bar is its end.
+    /// <summary>In seconds. An entry after the last bar is its end.</summary>
     public float[] Clock { get; } = clock;
 
     public Bar[] Structure { get; } = structure;
 
-    /// The bar in which the learner hears the beat.
+    /// <summary>The bar in which the learner hears the beat.</summary>
     public int CountInBarIndex { get; } = countInBarIndex;
 
     public int SongStartBarIndex { get; } = songStartBarIndex;
@@ -63,19 +63,19 @@ public sealed class SongStructure(
 
     public sealed record Bar(StructureElement[] Elements);
 
-    /// Places and lengths are shares of the bar.
+    /// <summary>Places and lengths are shares of the bar.</summary>
     public sealed class StructureElement
     {
         public ElementType Type { get; set; }
 
-        /// Parts of a word have the same.
+        /// <summary>Parts of a word have the same.</summary>
         public int Id { get; set; }
 
         public float Start { get; set; }
 
         public float Duration { get; set; }
 
-        /// The name of the chord, the words, or the metre.
+        /// <summary>The name of the chord, the words, or the metre.</summary>
         public string? Content { get; set; }
     }
 }

@@ -2,7 +2,7 @@ namespace Orvo.Music.Instrument;
 
 public static class FingeringExtension
 {
-    /// The notes that sound when a hand strikes all strings of a chord that the table has.
+    /// <summary>The notes that sound when a hand strikes all strings of a chord that the table has.</summary>
     public static IEnumerable<int> PitchesOf(this IFretboardFingering table, string chord) =>
         Enumerable.Range(0, table.StringCount)
             .Select(s => (String: s, Fret: table.FretOnStringForChord(chord, s)))

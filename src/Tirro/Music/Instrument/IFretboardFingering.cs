@@ -1,6 +1,6 @@
 namespace Orvo.Music.Instrument;
 
-/// Where the fingers go. Strings are counted from 0, which is the first string of the diagrams.
+/// <summary>Where the fingers go. Strings are counted from 0, which is the first string of the diagrams.</summary>
 public interface IFretboardFingering
 {
     int StringCount { get; }
@@ -11,6 +11,6 @@ public interface IFretboardFingering
 
     int FingerOnStringForChord(string chord, int stringIndex);
 
-    /// As a note number.
+    /// <summary>As a note number.</summary>
     int PitchForFretOnString(int stringIndex, int fretIndex);
 }

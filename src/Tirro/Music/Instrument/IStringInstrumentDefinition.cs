@@ -2,12 +2,12 @@ namespace Orvo.Music.Instrument;
 
 public interface IInstrumentDefinition
 {
-    /// The names of all that it knows.
+    /// <summary>The names of all that it knows.</summary>
     IReadOnlyList<string> Chords { get; }
 }
 
 public interface IStringInstrumentDefinition : IInstrumentDefinition, IFretboardFingering
 {
-    /// Stands for a string that stays silent.
+    /// <summary>Stands for a string that stays silent.</summary>
     int MutedStringFretIndex { get; }
 }

@@ -6,7 +6,7 @@ namespace Orvo.Music.Instrument;
 
 using Orvo.Core;
 
-/// The chords of an instrument in one tuning: which fret and which finger on each string.
+/// <summary>The chords of an instrument in one tuning: which fret and which finger on each string.</summary>
 public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentDefinition
 {
     private const int Muted = -1;
@@ -31,7 +31,7 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     public int OpenStringFingerIndex => 0;
 
-    /// Reads the document away from the main thread.
+    /// <summary>Reads the document away from the main thread.</summary>
     public Promise<StringInstrumentDefinition> Begin(string chordDefinition)
     {
         Task.Run(() =>

@@ -1,20 +1,20 @@
 namespace MusicXml.Domain;
 
-/// A chord above the notes, with its diagram.
+/// <summary>A chord above the notes, with its diagram.</summary>
 public sealed class Harmony
 {
     public ChordFrame Frame { get; set; } = new();
 
     public string? Root { get; set; }
 
-    /// "", "b" or "#".
+    /// <summary>"", "b" or "#".</summary>
     public string? Alter { get; set; }
 
     public BassNote? Bass { get; set; }
 
     public string? Kind { get; set; }
 
-    /// What follows the root in the name of the chord, such as "m7".
+    /// <summary>What follows the root in the name of the chord, such as "m7".</summary>
     public string? Name { get; set; }
 
     public Holder<int>? Offset { get; set; }
@@ -44,7 +44,7 @@ public sealed class Harmony
 
         public List<Note> Notes { get; set; } = [];
 
-        /// String 1 is the first; fret and finger 0 are an open string.
+        /// <summary>String 1 is the first; fret and finger 0 are an open string.</summary>
         public sealed class Note
         {
             public int String { get; set; }

@@ -1,6 +1,6 @@
 namespace MusicXml;
 
-/// A value that may not have been given: then there is no holder.
+/// <summary>A value that may not have been given: then there is no holder.</summary>
 public sealed class Holder<T>(T? value)
 {
     public T? value = value;

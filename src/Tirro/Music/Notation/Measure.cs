@@ -2,7 +2,7 @@ namespace MusicXml.Domain;
 
 public sealed class Measure
 {
-    /// −1 where none is written.
+    /// <summary>−1 where none is written.</summary>
     public decimal Width { get; set; } = -1;
 
     public int Tempo { get; set; } = 100;
@@ -16,7 +16,7 @@ public sealed class Measure
 
 public sealed class MeasureAttributes
 {
-    /// Of a quarter note.
+    /// <summary>Of a quarter note.</summary>
     public int Divisions { get; set; }
 
     public Key? Key { get; set; }
@@ -65,7 +65,7 @@ public enum MeasureElementType
     Harmony,
 }
 
-/// The element is what its type says.
+/// <summary>The element is what its type says.</summary>
 public sealed class MeasureElement
 {
     public MeasureElementType Type { get; set; }
@@ -73,7 +73,7 @@ public sealed class MeasureElement
     public object? Element { get; set; }
 }
 
-/// Goes back in time, to write another voice.
+/// <summary>Goes back in time, to write another voice.</summary>
 public sealed class Backup
 {
     public int Duration { get; set; }

@@ -80,7 +80,7 @@ public static partial class MusicXmlParser
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
 
-    /// The tuning is written from the last string to the first.
+    /// <summary>The tuning is written from the last string to the first.</summary>
     internal static void ReadWords(string words, Measure measure, Score score)
     {
         if (words.StartsWith(TuningWords, StringComparison.OrdinalIgnoreCase))

@@ -68,7 +68,7 @@ public static partial class MusicXmlParser
         return harmony;
     }
 
-    /// The diagram that these elements are parts of.
+    /// <summary>The diagram that these elements are parts of.</summary>
     internal static Harmony.ChordFrame GetFrame(XElement[] parts) => new()
     {
         StringCount = NodeAsInt(Array.Find(parts, static part => part.Name == "frame-strings"), 0),
@@ -81,7 +81,7 @@ public static partial class MusicXmlParser
             })],
     };
 
-    /// What was written behind a dash tells apart diagrams of one chord, and stays last.
+    /// <summary>What was written behind a dash tells apart diagrams of one chord, and stays last.</summary>
     private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
     {
         var (name, value) = (pieces[0], degree?.Element("degree-value"));

@@ -5,8 +5,8 @@ using MusicXml.Domain;
 
 namespace MusicXml;
 
-/// Reads scores that are written part by part. What must be a number and isn't ends the reading, what is missing
-/// does not.
+/// <summary>Reads scores that are written part by part. What must be a number and isn't ends the reading, what is
+/// missing does not.</summary>
 public static partial class MusicXmlParser
 {
     public static Score GetScore(string filename) => GetScoreFromXml(GetFileContents(filename));
@@ -55,12 +55,12 @@ public static partial class MusicXmlParser
 
     public static Encoding GetEncoding(XElement identification) =>
         identification.Element("encoding") is not { } encoding ? new() : new()
-    {
-        Software = GetInnerTextOfChildTag(encoding, "software"),
-        Description = GetInnerTextOfChildTag(encoding, "encoding-description"),
-        EncodingDate = encoding.Element("encoding-date") is { } date
+        {
+            Software = GetInnerTextOfChildTag(encoding, "software"),
+            Description = GetInnerTextOfChildTag(encoding, "encoding-description"),
+            EncodingDate = encoding.Element("encoding-date") is { } date
             ? DateTime.Parse(date.Value, CultureInfo.CurrentCulture) : default,
-    };
+        };
 
     public static string NodeAsString(XElement? node, string otherwise) => node?.Value ?? otherwise;
 
@@ -73,7 +73,7 @@ public static partial class MusicXmlParser
     public static string GetInnerTextOfChildTag(XElement node, string tag) =>
         string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
 
-    /// Nothing that the document refers to is fetched.
+    /// <summary>Nothing that the document refers to is fetched.</summary>
     internal static XmlReader Open(string xml) =>
         XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
 

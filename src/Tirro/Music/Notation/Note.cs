@@ -1,6 +1,6 @@
 namespace MusicXml.Domain;
 
-/// Numbers that are not written are −1.
+/// <summary>Numbers that are not written are −1.</summary>
 public sealed class Note
 {
     public enum TieType
@@ -15,7 +15,7 @@ public sealed class Note
 
     public int Voice { get; set; } = -1;
 
-    /// In divisions.
+    /// <summary>In divisions.</summary>
     public int Duration { get; set; } = -1;
 
     public Lyric? Lyric { get; set; }
@@ -24,7 +24,7 @@ public sealed class Note
 
     public int Staff { get; set; } = -1;
 
-    /// It sounds together with the note before.
+    /// <summary>It sounds together with the note before.</summary>
     public bool IsChordTone { get; set; }
 
     public bool IsRest { get; set; }

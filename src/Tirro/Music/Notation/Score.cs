@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace MusicXml.Domain;
 
-/// A score, part by part, as far as this application reads one.
+/// <summary>A score, part by part, as far as this application reads one.</summary>
 public sealed class Score
 {
     public string MovementTitle { get; set; } = "";
@@ -11,7 +11,7 @@ public sealed class Score
 
     public List<Part> Parts { get; set; } = [];
 
-    /// The notes of the open strings, string 1 first; none if the document names no tuning.
+    /// <summary>The notes of the open strings, string 1 first; none if the document names no tuning.</summary>
     public int[]? Tuning { get; set; }
 }
 
@@ -24,7 +24,7 @@ public sealed class Identification
     public Encoding? Encoding { get; set; }
 }
 
-/// Which programs wrote the document.
+/// <summary>Which programs wrote the document.</summary>
 public sealed class Encoding
 {
     public string Software { get; set; } = "";
@@ -45,7 +45,7 @@ public sealed class Part
     public List<Measure> Measures { get; set; } = [];
 }
 
-/// How a part is to sound on a synthesiser.
+/// <summary>How a part is to sound on a synthesiser.</summary>
 public sealed class Instrument
 {
     public string Id { get; set; } = "";

@@ -1,16 +1,16 @@
 namespace Modules.Content.Search;
 
-/// Finds keys by pieces of their texts, in the order in which they came.
+/// <summary>Finds keys by pieces of their texts, in the order in which they came.</summary>
 public class Index<T>
     where T : notnull
 {
     private readonly OrderedDictionary<Trigram, OrderedDictionary<T, float>> _index = [];
     private readonly OrderedDictionary<T, float> _allKeys = [];
 
-    /// The more of the phrase a key has, the more it weighs.
+    /// <summary>The more of the phrase a key has, the more it weighs.</summary>
     public readonly record struct Result(T Key, float Weight);
 
-    /// Returns how many pieces the text has.
+    /// <summary>Returns how many pieces the text has.</summary>
     public int Add(T key, string? fullText, float weight)
     {
         var count = 0;
@@ -31,7 +31,7 @@ public class Index<T>
         weights[key] = weights.GetValueOrDefault(key) + weight;
     }
 
-    /// Everything, if there is nothing to look for.
+    /// <summary>Everything, if there is nothing to look for.</summary>
     public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
     {
         // One or two letters are found wherever they are, as they were typed.

@@ -4,7 +4,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Modules.Content.Search;
 
-/// Finds songs by their titles, artists, tags and chords.
+/// <summary>Finds songs by their titles, artists, tags and chords.</summary>
 public sealed partial class MusicContentIndex : Index<string>
 {
     private const float TagWeight = 2;
@@ -14,16 +14,16 @@ public sealed partial class MusicContentIndex : Index<string>
     private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
     private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
 
-    /// The tags of each category.
+    /// <summary>The tags of each category.</summary>
     public IReadOnlyDictionary<string, IEnumerable<string>> Categories => _categories;
 
     [GeneratedRegex("(maj)?[567913]*(b[913]+)?(/[69])?(sus4)?(sus2)?(add9)?(add2)?$")]
     private static partial Regex ChordSimplifier { get; }
 
-    /// "Am" for "Am7".
+    /// <summary>"Am" for "Am7".</summary>
     public static string RootChord(string chord) => ChordSimplifier.Replace(chord, "");
 
-    /// Whoever has an index before it has begun waits for this: it can't be searched while it grows.
+    /// <summary>Whoever has an index before it has begun waits for this: it can't be searched while it grows.</summary>
     public Promise<MusicContentIndex> Built { get; } = new();
 
     public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider)
@@ -62,7 +62,7 @@ public sealed partial class MusicContentIndex : Index<string>
 
     public IReadOnlyCollection<string> SongsByChord(string chordTag) => _idByChord.GetValueOrDefault(chordTag) ?? [];
 
-    /// With this very chord, as "G7". None if no song has it.
+    /// <summary>With this very chord, as "G7". None if no song has it.</summary>
     public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idByFullChord.GetValueOrDefault(chord);
 
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
@@ -87,7 +87,7 @@ public sealed partial class MusicContentIndex : Index<string>
         }
     }
 
-    /// A tag that no song has is known all the same.
+    /// <summary>A tag that no song has is known all the same.</summary>
     private void AddTag(string tag, IEnumerable<string> songs)
     {
         var tagged = SetOf(_idByKeyword, tag);

@@ -6,6 +6,6 @@ public interface IStrummingProvider
 
     StrummingPattern StrummingForId(string id);
 
-    /// None where a pattern has no recording.
+    /// <summary>None where a pattern has no recording.</summary>
     string? AudioUrlForId(string id);
 }

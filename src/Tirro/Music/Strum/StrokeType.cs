@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// What the hand does at one place of a pattern; an invisible stroke takes time and is not drawn.
+/// <summary>What the hand does at one place of a pattern; an invisible stroke takes time and is not drawn.</summary>
 public enum StrokeType
 {
     Downstroke,

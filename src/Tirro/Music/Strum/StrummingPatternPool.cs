@@ -1,6 +1,6 @@
 namespace Orvo.Music.Strum;
 
-/// The patterns that songs name. It is filled once, before others see it.
+/// <summary>The patterns that songs name. It is filled once, before others see it.</summary>
 public sealed class StrummingPatternPool : IStrummingProvider
 {
     private static readonly Dictionary<string, StrokeType> StrokeWords = new()

@@ -2,10 +2,10 @@ using Orvo.Music.Chord;
 
 namespace Modules.Content.Music;
 
-/// Knows the circle of fifths.
+/// <summary>Knows the circle of fifths.</summary>
 public abstract class BasicMusicTranslation : IMusicTranslation
 {
-    /// Each note, and the one a fifth above it.
+    /// <summary>Each note, and the one a fifth above it.</summary>
     private static readonly Dictionary<string, string> CircleOfFifthsTransform = new()
     {
         ["F"] = "C", ["C"] = "G", ["G"] = "D", ["D"] = "A", ["A"] = "E", ["E"] = "B", ["B"] = "F#",
@@ -17,7 +17,7 @@ public abstract class BasicMusicTranslation : IMusicTranslation
 
     public abstract IMusicTranslator TranslatorForTranspose(int transpose);
 
-    /// Not down: below one fifth the note stays.
+    /// <summary>Not down: below one fifth the note stays.</summary>
     protected static string Transpose(string note, int fifths)
     {
         for (; fifths > 0; fifths--)
@@ -25,7 +25,7 @@ public abstract class BasicMusicTranslation : IMusicTranslation
         return note;
     }
 
-    /// What becomes of every note that a chord can stand on.
+    /// <summary>What becomes of every note that a chord can stand on.</summary>
     protected static Dictionary<string, string> Transposition(int transpose) =>
         ChordDefinition.BaseNotes.ToDictionary(static note => note, note => Transpose(note, transpose));
 }

@@ -1,6 +1,6 @@
 namespace Modules.Content.Music;
 
-/// From one chord to the next.
+/// <summary>From one chord to the next.</summary>
 public readonly record struct ChordChange(string Source, string Target)
 {
     public override string ToString() => $"({Source}, {Target})";

@@ -1,9 +1,9 @@
 namespace Modules.Content.Music;
 
-/// Puts music into another key.
+/// <summary>Puts music into another key.</summary>
 public interface IMusicTranslator
 {
-    /// In half tones.
+    /// <summary>In half tones.</summary>
     int TranslatePitch(int pitch);
 
     string TranslateChord(string chord);
@@ -11,6 +11,6 @@ public interface IMusicTranslator
 
 public interface IMusicTranslation
 {
-    /// By this many fifths.
+    /// <summary>By this many fifths.</summary>
     IMusicTranslator TranslatorForTranspose(int transpose);
 }

@@ -2,16 +2,16 @@ using MusicXml.Domain;
 
 namespace Modules.Content.Music;
 
-/// Puts written scores into another key, and makes them easier to read.
+/// <summary>Puts written scores into another key, and makes them easier to read.</summary>
 public static class ScoreTranslation
 {
     private const int Octave = 12;
 
-    /// Half tones above C.
+    /// <summary>Half tones above C.</summary>
     private static readonly (char Letter, int Semitone)[] Steps =
         [('C', 0), ('D', 2), ('E', 4), ('F', 5), ('G', 7), ('A', 9), ('B', 11)];
 
-    /// Written with sharps.
+    /// <summary>Written with sharps.</summary>
     public static void Transpose(Pitch pitch, IMusicTranslator translator)
     {
         var translated = translator.TranslatePitch(SemitoneOf(pitch.Step) + Octave * pitch.Octave + pitch.Alter);
@@ -20,7 +20,7 @@ public static class ScoreTranslation
         (pitch.Step, pitch.Alter, pitch.Octave) = (step.Letter, rest - step.Semitone, translated / Octave);
     }
 
-    /// Without the harmonies that only repeat the one before.
+    /// <summary>Without the harmonies that only repeat the one before.</summary>
     public static IEnumerable<MeasureElement> Filter(IEnumerable<MeasureElement> elements)
     {
         string? last = null;

@@ -2,13 +2,13 @@ using Orvo.Music.Chord;
 
 namespace Modules.Content.Music;
 
-/// Moves by fifths; the map names what becomes of each note.
+/// <summary>Moves by fifths; the map names what becomes of each note.</summary>
 public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : IMusicTranslator
 {
     private const int Fifth = 7, Octave = 12;
 
-    /// In half tones, within an octave.
+    /// <summary>In half tones, within an octave.</summary>
     public int Transposition { get; } = fifths * Fifth % Octave;
 
     public int TranslatePitch(int pitch) => pitch + Transposition;
@@ -19,7 +19,7 @@ public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, st
     protected string TransposeNote(string note) => noteToTransposition[note];
 }
 
-/// Leaves of each chord only whether it is major or minor.
+/// <summary>Leaves of each chord only whether it is major or minor.</summary>
 public sealed class BasicChordMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
     : TransposeMusicTranslator(fifths, noteToTransposition)
 {

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// What cards have in common: white ground that can be tapped, with a body that is drawn anew for each item.
+/// <summary>What cards have in common: white ground that can be tapped, with a body that is drawn anew for each
+/// item.</summary>
 internal static class CardGround
 {
     public static SceneObject Build(
@@ -14,7 +15,7 @@ internal static class CardGround
         body,
     };
 
-    /// With other parts in place of the present ones.
+    /// <summary>With other parts in place of the present ones.</summary>
     public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
     {
         body.DestroyChildren();

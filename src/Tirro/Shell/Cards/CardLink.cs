@@ -3,10 +3,10 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
-/// Where a card leads.
+/// <summary>Where a card leads.</summary>
 internal static class CardLink
 {
-    /// An address of the world outside opens there, and it is noted how long the learner was away.
+    /// <summary>An address of the world outside opens there, and it is noted how long the learner was away.</summary>
     public static void Follow(this ContentItemRenderer card, string link, bool isExternal)
     {
         if (link.Length == 0)

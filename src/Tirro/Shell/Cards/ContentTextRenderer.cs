@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Words of a page, as high as they need, with or without a title. An item may be no more than its words.
+/// <summary>Words of a page, as high as they need, with or without a title. An item may be no more than its
+/// words.</summary>
 public class ContentTextRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3");
@@ -34,7 +35,7 @@ public class ContentTextRenderer : ContentItemRenderer
     };
 }
 
-/// A list: each line has a sign before it.
+/// <summary>A list: each line has a sign before it.</summary>
 public sealed class ContentTextLineRenderer : ContentTextRenderer
 {
     private ContentTextLineRenderer() { }

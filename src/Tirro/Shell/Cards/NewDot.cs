@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Says that there is something which the learner has not opened yet. Nobody sees it before it is shown.
+/// <summary>Says that there is something which the learner has not opened yet. Nobody sees it before it is
+/// shown.</summary>
 internal static class NewDot
 {
     public const float Size = 16;

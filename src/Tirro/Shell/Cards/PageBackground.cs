@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// A card that is nothing but its item's picture.
+/// <summary>A card that is nothing but its item's picture.</summary>
 public sealed class PageBackground : ContentItemRenderer
 {
     private readonly TileImage _image = new() { TakesHits = false };

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Words between cards, as high as they need.
+/// <summary>Words between cards, as high as they need.</summary>
 public sealed class ParagraphRenderer : ContentItemRenderer
 {
     private readonly TextLabel _words = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);

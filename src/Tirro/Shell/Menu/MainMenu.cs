@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// The main menu, put together. The address "menu/" opens it above the present page; wherever one goes then closes it.
+/// <summary>The main menu, put together. The address "menu/" opens it above the present page; wherever one goes then
+/// closes it.</summary>
 public sealed class MainMenu
 {
     private const string Address = "menu";
@@ -16,7 +17,7 @@ public sealed class MainMenu
     private readonly MainMenuView _view;
     private readonly SceneObject _menu;
 
-    /// With an entry for each page that has an icon for it.
+    /// <summary>With an entry for each page that has an icon for it.</summary>
     public MainMenu(IEnumerable<Feature> features)
     {
         _pages =
@@ -52,7 +53,7 @@ public sealed class MainMenu
         Routes = [new(Address, () => new DelegateRouter { NavigatedTo = { Show }, NavigatedFrom = { Hide } })],
     };
 
-    /// Leaves no trace in the history.
+    /// <summary>Leaves no trace in the history.</summary>
     public static void Open() => RouterSingleton.Route(Address + "/");
 
     private static RectNode Side(float x) => new()

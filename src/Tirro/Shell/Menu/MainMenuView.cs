@@ -1,22 +1,22 @@
 namespace Tirro.Shell;
 
-/// A panel that comes in from the side over the present page. A finger may draw it back out.
+/// <summary>A panel that comes in from the side over the present page. A finger may draw it back out.</summary>
 public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IDragAlong, IDragBegin, IDragEnd
 {
     private float _originDrag;
 
-    /// On its way out the panel is nobody's to hold: it would never arrive, and stay over the page.
+    /// <summary>On its way out the panel is nobody's to hold: it would never arrive, and stay over the page.</summary>
     private bool _isLeaving;
 
-    /// What moves.
+    /// <summary>What moves.</summary>
     public required RectNode ViewAnchor { get; init; }
 
     public float SlideDuration { get; init; } = 0.3f;
 
-    /// Shorter ways hardly move the panel.
+    /// <summary>Shorter ways hardly move the panel.</summary>
     public float DragHysteresis { get; init; } = 33;
 
-    /// Where the panel rests out of sight.
+    /// <summary>Where the panel rests out of sight.</summary>
     public Vector2 OriginalPositionPortrait { get; set; }
 
     public Vector2 OriginalPositionLandscape { get; set; }

@@ -2,12 +2,12 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-/// What the entries of the menu do.
+/// <summary>What the entries of the menu do.</summary>
 public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
 {
     public SimpleAnimator? DimmerAnimator { get; init; }
 
-    /// A finger holds the panel, and a tap means nothing.
+    /// <summary>A finger holds the panel, and a tap means nothing.</summary>
     public bool IsDragged { get; set; }
 
     public void Dismiss()
@@ -18,7 +18,7 @@ public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
         DimmerAnimator?.Disappear();
     }
 
-    /// Pages open here, other addresses in the program that they belong to.
+    /// <summary>Pages open here, other addresses in the program that they belong to.</summary>
     public void OpenUrl(string url)
     {
         if (url.Contains(':'))

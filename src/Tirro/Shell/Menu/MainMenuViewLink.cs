@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// The menu keeps nothing.
+/// <summary>The menu keeps nothing.</summary>
 public readonly record struct MainMenuViewModel;
 
-/// What the scene does for the menu.
+/// <summary>What the scene does for the menu.</summary>
 public readonly record struct MainMenuSceneData(SceneEvent OnDismiss, SceneEvent OnAbout);
 
 public abstract class MainMenuViewViewLink : ReactiveLink<MainMenuViewModel, MainMenuSceneData>;

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide screen.
+/// <summary>The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide
+/// screen.</summary>
 internal static class NavBar
 {
     public const float Height = PageFrame.BarHeight;
@@ -32,7 +33,7 @@ internal static class NavBar
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
 
-    /// Opens the main menu, where there is room for it.
+    /// <summary>Opens the main menu, where there is room for it.</summary>
     private static SceneObject Sign()
     {
         var sign = Brand.Sign(new() { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(40) });
@@ -75,7 +76,7 @@ internal static class NavBar
         Parts.Text(page.Title, "Tab", Place.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 
-    /// Spreads the buttons along the longer side.
+    /// <summary>Spreads the buttons along the longer side.</summary>
     private sealed class TabStrip : Component, ISizeChanged
     {
         private const float RailTop = 108;
@@ -83,7 +84,7 @@ internal static class NavBar
 
         public required IReadOnlyList<SceneObject> Items { get; init; }
 
-        /// Above them, if there is room.
+        /// <summary>Above them, if there is room.</summary>
         public required SceneObject Sign { get; init; }
 
         public void SizeChanged() => Arrange();

@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// One button of the bar that leads to the first pages. Its selected look fades in over the other.
+/// <summary>One button of the bar that leads to the first pages. Its selected look fades in over the other.</summary>
 public sealed class NavBarItem : Behaviour
 {
     private Group? _selectedGroup;
     private Tween? _currentTween;
     private bool _isSelected;
 
-    /// Fragments of the addresses that belong to this button.
+    /// <summary>Fragments of the addresses that belong to this button.</summary>
     public IReadOnlyList<string> BaseRoute { get; init; } = [];
 
     public SceneObject? SelectedGraphic { get; init; }

@@ -2,12 +2,12 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// Buttons of which one stands for the present address.
+/// <summary>Buttons of which one stands for the present address.</summary>
 public sealed class SimpleButtonGroup : BasicUIComponent
 {
     public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];
 
-    /// One for each button.
+    /// <summary>One for each button.</summary>
     public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
 
     public void OnRoute(string url) => SetButtonVisibility(url);

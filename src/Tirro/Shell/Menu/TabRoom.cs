@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Where the first pages lie: on a wide screen beside the rail, as long as there is one.
+/// <summary>Where the first pages lie: on a wide screen beside the rail, as long as there is one.</summary>
 internal sealed class TabRoom
 {
     private readonly RectNode _wide = Place.Inside(NavBar.RailWidth, 0, 0, 0);

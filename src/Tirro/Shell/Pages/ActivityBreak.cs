@@ -2,8 +2,8 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
-/// Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on with the
-/// next one sees it after that.
+/// <summary>Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on
+/// with the next one sees it after that.</summary>
 internal sealed class ActivityBreak
 {
     private const string Overview = "practice/";
@@ -13,15 +13,15 @@ internal sealed class ActivityBreak
     private readonly Queue<Func<SceneObject>> _news = [];
     private Promise _begun = Promise.Resolved();
 
-    /// On the present page.
+    /// <summary>On the present page.</summary>
     private bool _hasTold;
 
-    /// Resolves at once between two activities.
+    /// <summary>Resolves at once between two activities.</summary>
     public static Promise Begun => Own._begun;
 
     private static ActivityBreak Own => Stage.Of<ActivityBreak>();
 
-    /// A link opens a page without a trace in the history, so the router tells.
+    /// <summary>A link opens a page without a trace in the history, so the router tells.</summary>
     public static void PageOpened(string url)
     {
         var isActivity = url != Overview && Array.Exists(Activities, url.StartsWith);
@@ -37,11 +37,11 @@ internal sealed class ActivityBreak
         }
     }
 
-    /// Whether something may be told now. One thing on each page: whoever has read it wants to go on, and hears the
-    /// others on the way.
+    /// <summary>Whether something may be told now. One thing on each page: whoever has read it wants to go on, and
+    /// hears the others on the way.</summary>
     public static bool TakeTurn() => !Begun.IsPending && !Own._hasTold && (Own._hasTold = true);
 
-    /// In its turn.
+    /// <summary>In its turn.</summary>
     public static void Popup(Func<SceneObject> news)
     {
         Own._news.Enqueue(news);

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// Hides a part of a page whose address asks for that.
+/// <summary>Hides a part of a page whose address asks for that.</summary>
 public sealed class HideElementFromParameters : Behaviour
 {
     private const string Usual = "hidenav";

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// What lies above the pages, whichever of them is open: popups, sheets and short messages.
+/// <summary>What lies above the pages, whichever of them is open: popups, sheets and short messages.</summary>
 internal static class LayersFeature
 {
     public static Feature Entry { get; } = new()

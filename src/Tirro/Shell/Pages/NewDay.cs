@@ -2,12 +2,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Notices that a day has begun, also while the learner plays, and after a flight over the date line.
+/// <summary>Notices that a day has begun, also while the learner plays, and after a flight over the date
+/// line.</summary>
 internal sealed class NewDay(Action begun) : Behaviour
 {
     private const float Pause = 30;
 
-    /// By the learner's calendar. Pages may stay open over night.
+    /// <summary>By the learner's calendar. Pages may stay open over night.</summary>
     public static IObservable<DateTime> Today => Stage.Of<Calendar>().Today;
 
     protected override void StartStep() => StartRoutine(Watch());

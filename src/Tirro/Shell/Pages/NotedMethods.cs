@@ -2,13 +2,14 @@ using System.Runtime;
 
 namespace Tirro.Shell;
 
-/// What the runtime has to compile for pages. It does so on a thread of its own before a page wants it.
+/// <summary>What the runtime has to compile for pages. It does so on a thread of its own before a page wants
+/// it.</summary>
 internal static class NotedMethods
 {
     private const string Name = "pages";
 
-    /// Those that came with the program, or, without any, those of the last visit: the runtime writes them into this
-    /// folder. For once in a run.
+    /// <summary>Those that came with the program, or, without any, those of the last visit: the runtime writes them
+    /// into this folder. For once in a run.</summary>
     public static void Compile(string folder)
     {
         try

@@ -1,29 +1,30 @@
 namespace Tirro.Shell;
 
-/// A page with an address. Each feature lists its own; the page is built when it is first opened.
+/// <summary>A page with an address. Each feature lists its own; the page is built when it is first opened.</summary>
 public sealed record PageEntry(string Route, string Title, Func<SceneObject> Build)
 {
-    /// Stands in the bar of first pages, with this icon.
+    /// <summary>Stands in the bar of first pages, with this icon.</summary>
     public string Icon { get; init; } = "";
 
-    /// Stands in the main menu, with this icon.
+    /// <summary>Stands in the main menu, with this icon.</summary>
     public string MenuIcon { get; init; } = "";
 
-    /// Opens the page, too. Otherwise it would only lie on the way to others.
+    /// <summary>Opens the page, too. Otherwise it would only lie on the way to others.</summary>
     public string OtherRoute { get; init; } = "";
 
-    /// Pages take the shape that the window has, unless they say otherwise.
+    /// <summary>Pages take the shape that the window has, unless they say otherwise.</summary>
     public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
 
-    /// One tap leads to it from many places, so it is built before it is wanted, as first pages are.
+    /// <summary>One tap leads to it from many places, so it is built before it is wanted, as first pages are.</summary>
     public bool IsNear { get; init; }
 
     public bool IsTab => Icon.Length > 0;
 
-    /// How far from the first pages it lies: one comes to a deeper page from the right.
+    /// <summary>How far from the first pages it lies: one comes to a deeper page from the right.</summary>
     public int Depth => IsTab ? 0 : 1 + Route.AsSpan().Count('/');
 
-    /// Whether the page answers this address, which ends with a slash. "karaoke/101/player/" has a song's id within.
+    /// <summary>Whether the page answers this address, which ends with a slash. "karaoke/101/player/" has a song's id
+    /// within.</summary>
     public bool IsAt(string address) =>
         address.StartsWith(Route + "/", StringComparison.Ordinal)
         || Route.Split('/') is [var first, var last] && address.StartsWith(first + "/", StringComparison.Ordinal)

@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Tirro.Shell;
 
-/// All pages of the application: one is shown, and the address decides which.
+/// <summary>All pages of the application: one is shown, and the address decides which.</summary>
 public sealed class PageStage
 {
     private readonly List<PageView> _views;
@@ -59,14 +59,14 @@ public sealed class PageStage
 
     public SceneObject Scene { get; }
 
-    /// The pages and the way to them.
+    /// <summary>The pages and the way to them.</summary>
     public IReadOnlyList<SceneObject> Layers { get; }
 
     public RouterSingleton Router { get; }
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// What lies on top goes first. An explanation ends with the page that it explains.
+    /// <summary>What lies on top goes first. An explanation ends with the page that it explains.</summary>
     private void GoBack()
     {
         if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true })
@@ -79,7 +79,7 @@ public sealed class PageStage
             RouterSingleton.GoBack();
     }
 
-    /// Where a finger may draw back to. First pages lie side by side, and none behind another.
+    /// <summary>Where a finger may draw back to. First pages lie side by side, and none behind another.</summary>
     private PageView? FindPageBehind()
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
@@ -122,7 +122,7 @@ public sealed class PageStage
         ],
     };
 
-    /// A page lies to the right of those that lead to it, wherever one comes from.
+    /// <summary>A page lies to the right of those that lead to it, wherever one comes from.</summary>
     private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(
         PageView view, SlideTransition right, SlideTransition left) =>
     [

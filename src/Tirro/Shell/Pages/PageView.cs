@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// A page as the navigation sees it. Its object stays; what is on it is made when it is first wanted.
+/// <summary>A page as the navigation sees it. Its object stays; what is on it is made when it is first
+/// wanted.</summary>
 public sealed class PageView : View
 {
     private Url _address;
@@ -9,7 +10,7 @@ public sealed class PageView : View
 
     public required PageEntry Entry { get; init; }
 
-    /// The part of the address below the page, with its query, each time that the page is opened.
+    /// <summary>The part of the address below the page, with its query, each time that the page is opened.</summary>
     [Derived]
     public Url Address
     {
@@ -22,10 +23,10 @@ public sealed class PageView : View
         }
     }
 
-    /// A finger has drawn the page back in, at the address that it had.
+    /// <summary>A finger has drawn the page back in, at the address that it had.</summary>
     public bool IsDrawnIn { get; set; }
 
-    /// Also before the page is wanted. Nothing on it wakes until it is shown.
+    /// <summary>Also before the page is wanted. Nothing on it wakes until it is shown.</summary>
     public void Build()
     {
         if (_isBuilt)
@@ -36,7 +37,7 @@ public sealed class PageView : View
         _isBuilt = true;
     }
 
-    /// The rest of what <see cref="Build"/> leaves for when the page is shown.
+    /// <summary>The rest of what <see cref="Build"/> leaves for when the page is shown.</summary>
     public void BuildContent()
     {
         foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))
@@ -57,7 +58,7 @@ public sealed class PageView : View
         Mute(false);
     }
 
-    /// Whoever comes back by the keys goes on from where they were.
+    /// <summary>Whoever comes back by the keys goes on from where they were.</summary>
     public override void DidAppear(bool animated)
     {
         base.DidAppear(animated);
@@ -81,7 +82,7 @@ public sealed class PageView : View
         Mute(false);
     }
 
-    /// What it plays belongs to whoever is on it, not to whoever is on the way to another page.
+    /// <summary>What it plays belongs to whoever is on it, not to whoever is on the way to another page.</summary>
     private void Mute(bool isLeft)
     {
         foreach (var sound in Object.GetAllBelow<ISounding>(withInactive: true))

@@ -4,16 +4,17 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// While the learner reads, makes ready what the next page will need, a little in each frame.
+/// <summary>While the learner reads, makes ready what the next page will need, a little in each frame.</summary>
 internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 {
-    /// Seconds after the last touch or change of pages.
+    /// <summary>Seconds after the last touch or change of pages.</summary>
     private const double Rest = 0.1;
 
-    /// Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a moment.
+    /// <summary>Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a
+    /// moment.</summary>
     private const double LongRest = 1;
 
-    /// Of a frame, in milliseconds. What has begun goes on to its end.
+    /// <summary>Of a frame, in milliseconds. What has begun goes on to its end.</summary>
     private const double Share = 3;
 
     private readonly Queue<Action> _likely =
@@ -21,12 +22,12 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     private double _calmSince;
     private bool _hasBegun;
 
-    /// How much was left to make ready when memory was last tidied up.
+    /// <summary>How much was left to make ready when memory was last tidied up.</summary>
     private int? _tidiedAt;
 
     public required NavigationController Navigation { get; init; }
 
-    /// A new learner reads questions before there is a page.
+    /// <summary>A new learner reads questions before there is a page.</summary>
     private bool IsReading => Navigation.State == TransitionState.None
         && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupShown: true });
 
@@ -44,7 +45,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         }
     }
 
-    /// What other threads can do.
+    /// <summary>What other threads can do.</summary>
     private void Begin(Stage stage)
     {
         if (_hasBegun)
@@ -61,7 +62,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
-    /// False once the queues are empty, or pages still have to wait for the first one.
+    /// <summary>False once the queues are empty, or pages still have to wait for the first one.</summary>
     private bool Prepare(Painter painter)
     {
         var begin = Stopwatch.GetTimestamp();
@@ -73,7 +74,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         return true;
     }
 
-    /// Once while a new learner is welcomed, and once when all is ready.
+    /// <summary>Once while a new learner is welcomed, and once when all is ready.</summary>
     private void Tidy()
     {
         if (_tidiedAt == _likely.Count)
@@ -82,7 +83,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         StartRoutine(TidyAfterFrame(isMoreToCome: _likely.Count > 0));
     }
 
-    /// While the main thread sleeps until the next frame, for it takes longer than one.
+    /// <summary>While the main thread sleeps until the next frame, for it takes longer than one.</summary>
     private static IEnumerator<Wait> TidyAfterFrame(bool isMoreToCome)
     {
         yield return Wait.EndOfFrame;

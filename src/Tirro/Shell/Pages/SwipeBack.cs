@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// A finger that comes in over the left edge draws the page before this one back in.
+/// <summary>A finger that comes in over the left edge draws the page before this one back in.</summary>
 public sealed class SwipeBack : Behaviour
 {
-    /// Logical pixels a second that lead back from anywhere on the way.
+    /// <summary>Logical pixels a second that lead back from anywhere on the way.</summary>
     private const float FlickSpeed = 400;
 
     private readonly ContinuousTransitionDriver _driver = new();
@@ -12,7 +12,7 @@ public sealed class SwipeBack : Behaviour
 
     public required SwitchNavigationController Navigation { get; init; }
 
-    /// None where there is no way back.
+    /// <summary>None where there is no way back.</summary>
     public required Func<PageView?> PageBehind { get; init; }
 
     protected override void WakeStep()
@@ -26,7 +26,8 @@ public sealed class SwipeBack : Behaviour
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Ready);
 
-    /// The area takes drags only from the edge: anywhere else a press that slips a little is still a click.
+    /// <summary>The area takes drags only from the edge: anywhere else a press that slips a little is still a
+    /// click.</summary>
     private void Ready(Vector2 place) => _area.Enabled = GestureArea.EdgeAt(place) == Edge.Left;
 
     private void Follow(Gesture gesture)
@@ -84,7 +85,7 @@ public sealed class SwipeBack : Behaviour
         }
     }
 
-    /// Pages ease in and out, so this is the phase at which they have gone as far as the finger.
+    /// <summary>Pages ease in and out, so this is the phase at which they have gone as far as the finger.</summary>
     private static float PhaseAt(float way)
     {
         way = Math.Clamp(way, 0, 1);

@@ -1,15 +1,15 @@
 namespace Tirro.Shell;
 
-/// Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly all that
-/// they make is there to stay, and looking through it takes longer than a frame.
+/// <summary>Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly
+/// all that they make is there to stay, and looking through it takes longer than a frame.</summary>
 internal static class Tidying
 {
-    /// More bytes than it takes up to then.
+    /// <summary>More bytes than it takes up to then.</summary>
     private const long Enough = 48 << 20;
 
     public static void PutOff() => GC.TryStartNoGCRegion(Enough, disallowFullBlockingGC: true);
 
-    /// Ends that too, and gives back to the system what nobody needs.
+    /// <summary>Ends that too, and gives back to the system what nobody needs.</summary>
     public static void Begin() =>
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 }

@@ -7,7 +7,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Whether the learner wants to get news by e-mail. It is kept as the address to which they are sent.
+/// <summary>Whether the learner wants to get news by e-mail. It is kept as the address to which they are
+/// sent.</summary>
 internal static class EmailConsent
 {
     public static async Task Store(bool isGiven, string url)
@@ -18,7 +19,7 @@ internal static class EmailConsent
         Analytics.Track(new EmailOptinToggle.EmailPermissionEvent { Value = isGiven, Url = url });
     }
 
-    /// In some countries the switch may be on before anybody has touched it.
+    /// <summary>In some countries the switch may be on before anybody has touched it.</summary>
     public static bool IsPreticked(IReadOnlyList<string> countries) =>
         Geo.LastResolvedCountry is { } country && countries.Contains(country);
 }

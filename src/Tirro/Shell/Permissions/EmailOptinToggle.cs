@@ -7,7 +7,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// The switch for news by e-mail. Without countries of its own it follows what the learner has agreed to.
+/// <summary>The switch for news by e-mail. Without countries of its own it follows what the learner has agreed
+/// to.</summary>
 public sealed class EmailOptinToggle : LifecycleBehaviour
 {
     public IReadOnlyList<string> PretickLocales { get; set; } = [];
@@ -16,7 +17,7 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
 
     public TextLabel? ToggleText { get; set; }
 
-    /// Where the question is asked, for analytics.
+    /// <summary>Where the question is asked, for analytics.</summary>
     public string AnalyticsUrl { get; set; } = "";
 
     public string OnText { get; set; } = "";

@@ -4,10 +4,10 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Shell;
 
-/// Whether the application may call the learner while they do something else.
+/// <summary>Whether the application may call the learner while they do something else.</summary>
 public static class LocalNotificationManager
 {
-    /// A desktop forbids nobody to do so; only the learner does.
+    /// <summary>A desktop forbids nobody to do so; only the learner does.</summary>
     public static bool PushNotificationsGranted()
     {
         var service = ServiceManager.GetInstance<FirebaseNotificationService>();
@@ -23,7 +23,7 @@ public static class LocalNotificationManager
                 OpenNotificationSettings();
         });
 
-    /// The system keeps no page for it, so that what would be changed there changes at once.
+    /// <summary>The system keeps no page for it, so that what would be changed there changes at once.</summary>
     public static void OpenNotificationSettings() =>
         ServiceManager.Get<FirebaseNotificationService>().Then(static service =>
         {

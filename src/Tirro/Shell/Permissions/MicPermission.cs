@@ -5,12 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Whether the application may hear the learner play. The one place that everybody asks.
+/// <summary>Whether the application may hear the learner play. The one place that everybody asks.</summary>
 public static class MicPermission
 {
     private const string MicrophonePermissionKey = "tuner/mic_permission_requested";
 
-    /// Why a song that comes out of a speaker needs them.
+    /// <summary>Why a song that comes out of a speaker needs them.</summary>
     public const string HeadphonesReason =
         "Put on headphones. From the speakers, the song would drown your ukulele.";
 
@@ -22,13 +22,13 @@ public static class MicPermission
         set => DidRequest.Value = value;
     }
 
-    /// Refused is not the same as never asked.
+    /// <summary>Refused is not the same as never asked.</summary>
     public static PermissionState MicrophonePermission =>
         Stage.Running.MicrophoneConsent.IsGiven ? PermissionState.Granted
         : DidRequestMicrophonePermission ? PermissionState.Denied
         : PermissionState.NotRequested;
 
-    /// Whoever needs headphones, too, is not asked twice.
+    /// <summary>Whoever needs headphones, too, is not asked twice.</summary>
     public static Promise<PermissionState> RequestMicrophonePermission(bool withHeadphones = false)
     {
         var consent = Stage.Running.MicrophoneConsent;
@@ -43,7 +43,7 @@ public static class MicPermission
         });
     }
 
-    /// A desktop keeps no page for it, so the question comes again.
+    /// <summary>A desktop keeps no page for it, so the question comes again.</summary>
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
     private static Promise<bool> Question(bool withHeadphones)

@@ -5,7 +5,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Asks for the microphone on a screen that needs it, and shows a prompt for as long as it is refused.
+/// <summary>Asks for the microphone on a screen that needs it, and shows a prompt for as long as it is
+/// refused.</summary>
 public sealed class MicrophonePermissionChecker : BasicBehaviour
 {
     public SceneEvent OnMicPermissionGranted { get; } = new();
@@ -27,7 +28,7 @@ public sealed class MicrophonePermissionChecker : BasicBehaviour
             ShowState();
     }
 
-    /// The same, and whoever refused before is asked again.
+    /// <summary>The same, and whoever refused before is asked again.</summary>
     public void DoMicrophoneCheckWithSettings()
     {
         var isDenied = MicPermission.MicrophonePermission == PermissionState.Denied;

@@ -6,7 +6,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// The switch for messages. On a page of the onboarding it only shows what the learner is about to agree to.
+/// <summary>The switch for messages. On a page of the onboarding it only shows what the learner is about to agree
+/// to.</summary>
 public sealed class PushOptinToggle : LifecycleBehaviour
 {
     public ToggleButton? OptInToggle { get; set; }

@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// Leads back to where one was before a flow of several pages began.
+/// <summary>Leads back to where one was before a flow of several pages began.</summary>
 public sealed class BookmarkRoute : Behaviour
 {
-    /// The shortest way that was seen since then.
+    /// <summary>The shortest way that was seen since then.</summary>
     private IReadOnlyList<string>? _historyBookmark;
 
     public void SetBookmark()

@@ -3,7 +3,7 @@ using System.Web;
 
 namespace Tirro.Shell;
 
-/// A place on the way to the present one.
+/// <summary>A place on the way to the present one.</summary>
 public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
 
 public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
@@ -11,7 +11,8 @@ public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> 
     public BreadcrumbsViewModel() : this("", [], "") { }
 }
 
-/// Tells from the address where the learner is, and offers one way up, or back where the address asks for it.
+/// <summary>Tells from the address where the learner is, and offers one way up, or back where the address asks for
+/// it.</summary>
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
     private readonly Dictionary<string, string> _headings = [];
@@ -20,12 +21,13 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public SceneObject? UpButton { get; init; }
 
-    /// In its place where nothing lies above.
+    /// <summary>In its place where nothing lies above.</summary>
     public SceneObject? TopButton { get; init; }
 
     public SceneObject? BackButton { get; init; }
 
-    /// Takes the place of the buttons while something loads. Without one they stay, for a page may be long in coming.
+    /// <summary>Takes the place of the buttons while something loads. Without one they stay, for a page may be long in
+    /// coming.</summary>
     public SceneObject? Spinner { get; init; }
 
     public string ShowHomeLinkForUrlRegex { get; init; } = "";
@@ -34,7 +36,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
 
     public IReadOnlyList<string> DontShowOnBreadcrumbsLinkBlacklist { get; init; } = ["video", "karaoke", "practice"];
 
-    /// Parts of addresses that nobody can read keep the first heading that they came with.
+    /// <summary>Parts of addresses that nobody can read keep the first heading that they came with.</summary>
     public string TryToMaintainHeadingForUrlRegex { get; init; } = "velmora";
 
     public string HomeLink { get; init; } = "home/";
@@ -49,7 +51,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         }
     }
 
-    /// The address may bring another path, to be shown in place of its own.
+    /// <summary>The address may bring another path, to be shown in place of its own.</summary>
     public void SetFromUrl(string url)
     {
         var parsed = Url.Parse(url) with { Anchor = null };
@@ -71,7 +73,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
     }
 
-    /// Whoever came from there finds it as it was.
+    /// <summary>Whoever came from there finds it as it was.</summary>
     public void NavigateDown()
     {
         if (LevelDownLink is not { } link)
@@ -82,7 +84,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             RouterSingleton.PushUrl(link);
     }
 
-    /// "module_1_2.json" is "Module 1 2", unless it brings a heading of its own.
+    /// <summary>"module_1_2.json" is "Module 1 2", unless it brings a heading of its own.</summary>
     public static string UrlSegmentToLabel(string urlSegment) =>
         Url.Parse(urlSegment).GetQueryFirstParameter("heading")
         ?? FirstLetters.Replace(
@@ -142,7 +144,7 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         CreateBreadcrumbs(newValue);
     }
 
-    /// Most patterns are plain words, for which nothing has to be compiled.
+    /// <summary>Most patterns are plain words, for which nothing has to be compiled.</summary>
     private static bool Matches(string text, string pattern) => pattern.All(char.IsAsciiLetterOrDigit)
         ? text.Contains(pattern, StringComparison.OrdinalIgnoreCase)
         : Regex.IsMatch(text, pattern, RegexOptions.IgnoreCase);

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Addresses that belong to no page.
+/// <summary>Addresses that belong to no page.</summary>
 internal static class CommonRoutes
 {
     public static Feature Entry { get; } = new()

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// For links from outside that lead nowhere: whoever has followed one learns why nothing opens.
+/// <summary>For links from outside that lead nowhere: whoever has followed one learns why nothing opens.</summary>
 internal static class DeadLink
 {
     private const float Seconds = 4;

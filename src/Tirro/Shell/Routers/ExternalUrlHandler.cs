@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Shell;
 
-/// Opens web pages outside the application, and reports how long the learner was away.
+/// <summary>Opens web pages outside the application, and reports how long the learner was away.</summary>
 public sealed class ExternalUrlHandler : BasicBehaviour
 {
     private DateTime _enterTime;

@@ -2,13 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.Shell;
 
-/// Takes all that is left of an address, for those of its patterns that match the whole of it.
+/// <summary>Takes all that is left of an address, for those of its patterns that match the whole of it.</summary>
 public sealed class PatternRouter : RouterComponent
 {
-    /// Tried in this order.
+    /// <summary>Tried in this order.</summary>
     public IReadOnlyList<RouterPattern> Patterns { get; init; } = [];
 
-    /// Every pattern that applies, and not only the first.
+    /// <summary>Every pattern that applies, and not only the first.</summary>
     public bool DispatchMultiple { get; init; }
 
     public override string Canonicalize(string uri) => uri;

@@ -2,8 +2,9 @@ using Orvo.Templating;
 
 namespace Tirro.Shell;
 
-/// Shows the template that an address names above the present page: "popup/all?template=popup.xml&amp;frame=Default".
-/// Its parameters go to the template. Links come from anywhere, so they fill in only what the template declares.
+/// <summary>Shows the template that an address names above the present page:
+/// "popup/all?template=popup.xml&amp;frame=Default". Its parameters go to the template. Links come from anywhere, so
+/// they fill in only what the template declares.</summary>
 public sealed class PopupRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();
@@ -12,7 +13,7 @@ public sealed class PopupRouter : RouterComponent
 
     public override string Canonicalize(string uri) => uri;
 
-    /// No place of its own: one stays where one is.
+    /// <summary>No place of its own: one stays where one is.</summary>
     public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>

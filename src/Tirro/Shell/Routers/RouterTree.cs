@@ -1,9 +1,11 @@
 namespace Tirro.Shell;
 
-/// A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below "practice".
+/// <summary>A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below
+/// "practice".</summary>
 public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 
-/// The addresses of the application, one router for each segment. What only lies on the way to others opens nothing.
+/// <summary>The addresses of the application, one router for each segment. What only lies on the way to others opens
+/// nothing.</summary>
 internal static class RouterTree
 {
     public static RouterSingleton Build(
@@ -37,7 +39,8 @@ internal static class RouterTree
         tree.Add(new SceneObject(segments[^1]) { entry.Make() });
     }
 
-    /// Links come from people and other programs, who leave out the last slash, or add one to what a page is to show.
+    /// <summary>Links come from people and other programs, who leave out the last slash, or add one to what a page is
+    /// to show.</summary>
     private sealed class RootRouter(IReadOnlyDictionary<string, string> otherNames) : RouterComponent
     {
         public override string Canonicalize(string uri)

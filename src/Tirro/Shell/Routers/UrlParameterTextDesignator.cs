@@ -4,7 +4,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Tells the value that a parameter has in the present address, whenever an address has opened that fits a pattern.
+/// <summary>Tells the value that a parameter has in the present address, whenever an address has opened that fits a
+/// pattern.</summary>
 public sealed class UrlParameterTextDesignator : LifecycleBehaviour
 {
     private Regex? _pattern;

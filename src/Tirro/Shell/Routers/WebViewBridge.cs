@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Opens web pages outside the application without a report.
+/// <summary>Opens web pages outside the application without a report.</summary>
 public sealed class WebViewBridge : Behaviour
 {
     public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);

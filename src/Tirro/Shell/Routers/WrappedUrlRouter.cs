@@ -4,26 +4,27 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Stands for short addresses that stay the same. A document tells where each of them leads at present.
+/// <summary>Stands for short addresses that stay the same. A document tells where each of them leads at
+/// present.</summary>
 public sealed class WrappedUrlRouter : RouterComponent
 {
     private Promise<JsonNode>? _nodes;
 
     public required IAssetProvider Assets { get; init; }
 
-    /// Leads on to the real address.
+    /// <summary>Leads on to the real address.</summary>
     public required IRouter OnUnwrapRouter { get; init; }
 
-    /// Adds to a short address what whoever opened it has left out, by what it stands for.
+    /// <summary>Adds to a short address what whoever opened it has left out, by what it stands for.</summary>
     public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
 
-    /// Has the "link" of each short address below its name.
+    /// <summary>Has the "link" of each short address below its name.</summary>
     public string JsonPath { get; init; } = "activity_nodes.json";
 
     public override string Canonicalize(string uri) => uri;
 
-    /// The document is fetched once, or again if it did not come. An address that stands for nothing would lead here
-    /// again and again.
+    /// <summary>The document is fetched once, or again if it did not come. An address that stands for nothing would
+    /// lead here again and again.</summary>
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)
@@ -41,7 +42,7 @@ public sealed class WrappedUrlRouter : RouterComponent
         });
     }
 
-    /// What the short address asks for comes behind what its link asks for itself.
+    /// <summary>What the short address asks for comes behind what its link asks for itself.</summary>
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
         var name = NameOf(wrappedUrl);

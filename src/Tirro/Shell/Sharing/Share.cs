@@ -6,23 +6,25 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Hands a link to a place in the application on to somebody else.
+/// <summary>Hands a link to a place in the application on to somebody else.</summary>
 public static class Share
 {
-    /// Texts are patterns, in which "{0}" is the first of the values that they are filled with.
+    /// <summary>Texts are patterns, in which "{0}" is the first of the values that they are filled with.</summary>
     public sealed record Metadata(
         string shareId = "", ShareType shareType = ShareType.Song, string title = "", string description = "",
         string imageUrl = "", string subject = "", string text = "", bool shortLink = false)
     {
         public Metadata FormatWithParameters(params object?[] values) => this with
         {
-            title = string.Format(title, values), description = string.Format(description, values),
-            subject = string.Format(subject, values), text = string.Format(text, values),
+            title = string.Format(title, values),
+            description = string.Format(description, values),
+            subject = string.Format(subject, values),
+            text = string.Format(text, values),
         };
     }
 
-    /// For a page, which has nothing more to do. What fails is told. The link takes a moment, and whoever taps again
-    /// meanwhile wants no second one.
+    /// <summary>For a page, which has nothing more to do. What fails is told. The link takes a moment, and whoever taps
+    /// again meanwhile wants no second one.</summary>
     public static async Task Offer(string url, Metadata metadata)
     {
         var present = Stage.Of<Offers>();
@@ -48,7 +50,7 @@ public static class Share
         }
     }
 
-    /// Ends with the way that the learner has chosen; a sheet that is put away cancels it.
+    /// <summary>Ends with the way that the learner has chosen; a sheet that is put away cancels it.</summary>
     public static async Task<string> Deeplink(string url, Metadata metadata)
     {
         Deeplinks.Note("Share url: " + url);
@@ -70,7 +72,7 @@ public static class Share
         }
     }
 
-    /// Proves to the service who shares. Never logged.
+    /// <summary>Proves to the service who shares. Never logged.</summary>
     private static async Task<string> Token()
     {
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;

@@ -14,6 +14,6 @@ public sealed class ShareEvent : ITypedEvent
     public ShareType Type;
     public string ShareId = "";
 
-    /// None if the learner has thought better of it.
+    /// <summary>None if the learner has thought better of it.</summary>
     public string? ShareTarget;
 }

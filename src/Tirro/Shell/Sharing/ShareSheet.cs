@@ -9,13 +9,13 @@ public enum ShareResult
     NotShared = 2,
 }
 
-/// The ways out of the application that every desktop has: the clipboard and a mail.
+/// <summary>The ways out of the application that every desktop has: the clipboard and a mail.</summary>
 internal static class ShareSheet
 {
     private const string ByClipboard = "clipboard";
     private const string ByMail = "mail";
 
-    /// Without a link only the text is shared.
+    /// <summary>Without a link only the text is shared.</summary>
     public static async Task<(ShareResult Result, string Target)> Show(
         string? link, string title, string subject, string text)
     {

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Tells that the file with the progress was damaged, once, at the start that has found it.
+/// <summary>Tells that the file with the progress was damaged, once, at the start that has found it.</summary>
 internal static class DamagedProgress
 {
     public static void Tell() => ServiceManager.Get<Cloud>().Then(static cloud =>

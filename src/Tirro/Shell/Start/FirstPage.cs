@@ -10,7 +10,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Decides which page comes first, and opens it.
+/// <summary>Decides which page comes first, and opens it.</summary>
 public sealed class FirstPage(LaunchOptions options)
 {
     private const int LongRemotingWait = 10;
@@ -20,10 +20,10 @@ public sealed class FirstPage(LaunchOptions options)
     private string? _deeplinkFirstPage;
     private string? _pushMessageFirstPage;
 
-    /// The page is open.
+    /// <summary>The page is open.</summary>
     public Orvo.Core.Promise Opened { get; } = new();
 
-    /// What opens above a page, or only reports something, needs one to be there.
+    /// <summary>What opens above a page, or only reports something, needs one to be there.</summary>
     public static bool IsAbovePage(string url) => url.Split('/', '?')[0] is "popup" or "menu" or "event";
 
     public void SetDeeplinkFirstPageOverride(string? url)
@@ -75,7 +75,7 @@ public sealed class FirstPage(LaunchOptions options)
         OpenSuited(sessions);
     }
 
-    /// Where the answers of a newcomer lead, and everybody else home.
+    /// <summary>Where the answers of a newcomer lead, and everybody else home.</summary>
     public void OpenSuited(int sessions = 1)
     {
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
@@ -85,7 +85,7 @@ public sealed class FirstPage(LaunchOptions options)
         firstPageVisited.Reset(true);
     }
 
-    /// Links and the configuration may name pages that this version does not have.
+    /// <summary>Links and the configuration may name pages that this version does not have.</summary>
     private static void OpenOrStayHome(string page, bool isSeen = true, Action? failed = null)
     {
         try
@@ -105,7 +105,7 @@ public sealed class FirstPage(LaunchOptions options)
         }
     }
 
-    /// Perhaps several pages, separated by commas, of which the last one is seen.
+    /// <summary>Perhaps several pages, separated by commas, of which the last one is seen.</summary>
     private string StartPage()
     {
         var page = HomePage;

@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// What the remote configuration decides about a launch.
+/// <summary>What the remote configuration decides about a launch.</summary>
 public sealed class LaunchOptions
 {
     private IRemoteConfig? _config;
@@ -18,13 +18,13 @@ public sealed class LaunchOptions
 
     public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
 
-    /// The configuration is known.
+    /// <summary>The configuration is known.</summary>
     public Promise Ready { get; } = new();
 
-    /// Without one there is no onboarding. The configuration may name another one, or none.
+    /// <summary>Without one there is no onboarding. The configuration may name another one, or none.</summary>
     public string? OnboardingTemplateUrl { get; set; }
 
-    /// Keys that begin so replace the paths of templates.
+    /// <summary>Keys that begin so replace the paths of templates.</summary>
     public IReadOnlyList<TemplateUrlSetting> TemplateUrlSettings { get; init; } = [];
 
     public string PerTriggerRemoteConfigKey { get; init; } = "t3_psc_rc_trigger_config";
@@ -39,10 +39,10 @@ public sealed class LaunchOptions
         return value is not null;
     }
 
-    /// Empty where nothing is said.
+    /// <summary>Empty where nothing is said.</summary>
     public string TextOf(string key) => _config?.GetString(key) ?? "";
 
-    /// What the first launch shows in place of the onboarding.
+    /// <summary>What the first launch shows in place of the onboarding.</summary>
     public string? PerTriggerTemplate()
     {
         if (_perTriggerJson.Length == 0)
@@ -54,7 +54,7 @@ public sealed class LaunchOptions
             node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
     }
 
-    /// At first, and at each change.
+    /// <summary>At first, and at each change.</summary>
     public void Read(IRemoteConfig config)
     {
         _config = config;

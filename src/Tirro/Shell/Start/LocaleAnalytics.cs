@@ -5,7 +5,7 @@ using Tirro.Events.Locale;
 
 namespace Tirro.Shell;
 
-/// Reports which language and country the application is used in.
+/// <summary>Reports which language and country the application is used in.</summary>
 internal static class LocaleAnalytics
 {
     public static void OnDeviceSettings() => Analytics.Track(new DeviceSettings
@@ -13,7 +13,7 @@ internal static class LocaleAnalytics
         Language = CultureInfo.CurrentCulture.Name, Country = Geo.LastResolvedCountry, EngineLang = SystemLanguage(),
     });
 
-    /// "German", whichever German it is.
+    /// <summary>"German", whichever German it is.</summary>
     private static string SystemLanguage()
     {
         var culture = CultureInfo.CurrentUICulture;

@@ -5,12 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// The parts of the main scene that nobody sees: the controller, and who tells it what has happened.
+/// <summary>The parts of the main scene that nobody sees: the controller, and who tells it what has happened.</summary>
 internal static class LogicScene
 {
     private const float VeilFade = 0.3f;
 
-    /// The pages are not drawn while something covers them all.
+    /// <summary>The pages are not drawn while something covers them all.</summary>
     public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
         TirroLogic logic = new(new()

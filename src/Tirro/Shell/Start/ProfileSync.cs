@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile that
-/// can't be read is tried again, and nothing is written over it meanwhile.
+/// <summary>Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile
+/// that can't be read is tried again, and nothing is written over it meanwhile.</summary>
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
     private const int LongestPause = 60;
@@ -19,18 +19,18 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private int _load;
     private Pauses? _pauses;
 
-    /// The profile could not be read. It is tried again by itself.
+    /// <summary>The profile could not be read. It is tried again by itself.</summary>
     public event Action? Unavailable;
 
     public event Action? Loaded;
 
-    /// The first profile is loaded.
+    /// <summary>The first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
-    /// Ends the pause before the next try.
+    /// <summary>Ends the pause before the next try.</summary>
     public void TryAgain() => _pauses?.CutShort();
 
-    /// None stops saving, and leaves a new model.
+    /// <summary>None stops saving, and leaves a new model.</summary>
     public async Task SetProfileNode(DatabaseReference? node)
     {
         if (Equals(node, _profileSyncNode))
@@ -98,7 +98,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
     }
 
-    /// Whoever began without a network may have gone on elsewhere before.
+    /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
     private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
         if (await profile.IsOutdatedAsync() && load == _load)

@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// What the learner is told while their progress can't be read or saved, or is kept on another device.
+/// <summary>What the learner is told while their progress can't be read or saved, or is kept on another
+/// device.</summary>
 internal static class ProgressNotices
 {
     public static void Attach(TirroLogic logic)
@@ -31,9 +32,9 @@ internal static class ProgressNotices
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
 
-    /// A message that stands for as long as it is true, and only once however often it is told. Whoever may put it off
-    /// does not see it again until it has become true anew; for all others a tap beside it is no answer, since nothing
-    /// that they do is saved meanwhile.
+    /// <summary>A message that stands for as long as it is true, and only once however often it is told. Whoever may
+    /// put it off does not see it again until it has become true anew; for all others a tap beside it is no answer,
+    /// since nothing that they do is saved meanwhile.</summary>
     private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
     {
         private Promise<ModalResult>? _answer;

@@ -6,7 +6,7 @@ using UI.Routing;
 
 namespace Tirro.Shell;
 
-/// What is known of a launch: how often the learner has come, from where, and by which link.
+/// <summary>What is known of a launch: how often the learner has come, from where, and by which link.</summary>
 internal static class StartFeature
 {
     public static Feature Entry { get; } = new()

@@ -9,19 +9,19 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Takes in the links that reach the application, one after the other.
+/// <summary>Takes in the links that reach the application, one after the other.</summary>
 public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLinkHandler>
 {
     private const string Mark = "[TirroDynamicLinkHandler]";
 
-    /// Pending while a link is being taken in.
+    /// <summary>Pending while a link is being taken in.</summary>
     public static Promise DynamicLinkReadyPromise
     {
         get => Stage.Of<Latest>().Link;
         private set => Stage.Of<Latest>().Link = value;
     }
 
-    /// Links wait in a row, and each settles only its own promise.
+    /// <summary>Links wait in a row, and each settles only its own promise.</summary>
     public static void OnDynamicLinkActivated(string? link)
     {
         if (string.IsNullOrEmpty(link))
@@ -87,7 +87,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         own.Resolve();
     }
 
-    /// Only for those who are new here. The path has to lead to one of our templates.
+    /// <summary>Only for those who are new here. The path has to lead to one of our templates.</summary>
     private static async Task<bool> TakeAsOnboarding(string link)
     {
         if (!link.Contains("onboarding=", StringComparison.Ordinal))
@@ -101,7 +101,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    /// Only before that page is there. A later link has yet to be opened.
+    /// <summary>Only before that page is there. A later link has yet to be opened.</summary>
     private static async Task<bool> TakeAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
@@ -112,7 +112,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    /// Whoever goes on from the page of a link comes back to it.
+    /// <summary>Whoever goes on from the page of a link comes back to it.</summary>
     private static string WithWayBack(string link)
     {
         var url = Url.Parse(link);
@@ -122,7 +122,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return url.ToString();
     }
 
-    /// Chooses the tuning, and then opens the page of the link.
+    /// <summary>Chooses the tuning, and then opens the page of the link.</summary>
     private static void InstrumentLink(string link)
     {
         var url = Url.Parse(link);

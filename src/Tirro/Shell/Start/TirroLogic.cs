@@ -14,8 +14,8 @@ namespace Tirro.Shell;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// The heart of the application: starts its services, keeps the learner's model in step with the profile, and decides
-/// what a launch shows first.
+/// <summary>The heart of the application: starts its services, keeps the learner's model in step with the profile, and
+/// decides what a launch shows first.</summary>
 public sealed class TirroLogic : LifecycleBehaviour
 {
     public const string ApplicationName = "Tirro";
@@ -43,22 +43,22 @@ public sealed class TirroLogic : LifecycleBehaviour
 
     public WorkflowEffectsDelegate? WorkflowEffects { get; init; }
 
-    /// Another device has taken over, or this one has it back.
+    /// <summary>Another device has taken over, or this one has it back.</summary>
     public SceneEvent LoginOnAnotherDevice { get; } = new();
 
     public SceneEvent LoginOnThisDevice { get; } = new();
 
-    /// The learner's progress can't be read at the moment. It is tried again by itself.
+    /// <summary>The learner's progress can't be read at the moment. It is tried again by itself.</summary>
     public SceneEvent ProfileUnavailable { get; } = new();
 
     public SceneEvent ProfileLoaded { get; } = new();
 
     public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
 
-    /// The first page is open.
+    /// <summary>The first page is open.</summary>
     public Promise AppReadyPromise => FirstPage.Opened;
 
-    /// Turned on once: the splash goes, and what waited for the application may act.
+    /// <summary>Turned on once: the splash goes, and what waited for the application may act.</summary>
     public bool AppReady
     {
         get => _appReady;
@@ -76,17 +76,17 @@ public sealed class TirroLogic : LifecycleBehaviour
         }
     }
 
-    /// The end of the program is not the end of what the learner was doing.
+    /// <summary>The end of the program is not the end of what the learner was doing.</summary>
     internal bool IsRunning => Exists && !IsQuitting;
 
-    /// "desktop" to the program; a person is told the system's own name.
+    /// <summary>"desktop" to the program; a person is told the system's own name.</summary>
     public static string Platform => DeviceFacts.SystemName;
 
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
 
     public void RequestStoreRating() => Feedback.ForwardToStoreForRating(Configuration.AppIdentity);
 
-    /// Once in a process.
+    /// <summary>Once in a process.</summary>
     public void StartAsync()
     {
         if (_isStarted || !Exists)
@@ -95,7 +95,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         FirstPage.Open(Sync.ModelSyncReady).LogErrors();
     }
 
-    /// Shows what the template makes as soon as no other popup is open.
+    /// <summary>Shows what the template makes as soon as no other popup is open.</summary>
     public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
     {
         var made = template();

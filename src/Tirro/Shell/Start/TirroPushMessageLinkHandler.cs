@@ -6,7 +6,7 @@ namespace UI.Routing;
 
 using Tirro.Shell;
 
-/// Shows what the cloud tells this device, and opens the page that a message names.
+/// <summary>Shows what the cloud tells this device, and opens the page that a message names.</summary>
 public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
 {
     protected override void StartStep()
@@ -15,7 +15,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
         Begin().LogErrors();
     }
 
-    /// Messages that came before the start are heard, too.
+    /// <summary>Messages that came before the start are heard, too.</summary>
     private async Task Begin()
     {
         var services = ServiceManager.ResolveFor<TirroPushMessageLinkHandler>();
@@ -32,7 +32,7 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             OnReceiveMessageWithUrl(url);
     }
 
-    /// The last of those that come before the first page is that page.
+    /// <summary>The last of those that come before the first page is that page.</summary>
     private static void OnReceiveMessageWithUrl(string url)
     {
         if (TirroLogic.Instance is not { } logic)

@@ -10,10 +10,10 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Decides whether a launch begins with the onboarding, and shows it.
+/// <summary>Decides whether a launch begins with the onboarding, and shows it.</summary>
 public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 {
-    /// Ends the onboarding of whoever wants to log in.
+    /// <summary>Ends the onboarding of whoever wants to log in.</summary>
     public const string HasAccount = "account";
 
     private const string AccountPage = "account/loginEmail";
@@ -23,21 +23,21 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
     private Task _launch = Task.CompletedTask;
 
-    /// Are not seen while the onboarding is.
+    /// <summary>Are not seen while the onboarding is.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     public SceneEvent DisableVeilOnOnboarding { get; } = new();
 
-    /// The first launch of this run has had its onboarding, or needs none.
+    /// <summary>The first launch of this run has had its onboarding, or needs none.</summary>
     public Promise LaunchDecided { get; } = new();
 
-    /// This version may no longer run.
+    /// <summary>This version may no longer run.</summary>
     public bool ShouldBlockLaunch { get; set; }
 
-    /// A new learner is about to be welcomed. Until then a link may say how.
+    /// <summary>A new learner is about to be welcomed. Until then a link may say how.</summary>
     public bool IsWelcomeDue { get; private set; }
 
-    /// The template of a link that was followed to install the application.
+    /// <summary>The template of a link that was followed to install the application.</summary>
     public string? OnboardingDeeplinkOverride { get; set; }
 
     public void OnLaunch(LaunchType launchType)
@@ -56,7 +56,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             hidden.Active = isVisible;
     }
 
-    /// Ends with what has ended the onboarding; with nothing where there is none.
+    /// <summary>Ends with what has ended the onboarding; with nothing where there is none.</summary>
     public async Task<string> ShowOnboarding()
     {
         if (string.IsNullOrEmpty(options.OnboardingTemplateUrl))
@@ -132,7 +132,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         return launchType == LaunchType.DebugAlwaysOnboarding || user.Value is null || _pendingOnboarding.Value != 0;
     }
 
-    /// Whoever leaves the account's page without one is new here after all.
+    /// <summary>Whoever leaves the account's page without one is new here after all.</summary>
     private async Task WelcomeUnlessLoggedIn()
     {
         await logic.AppReadyPromise;
@@ -171,7 +171,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         }
     }
 
-    /// A failure is logged, and the launch goes on.
+    /// <summary>A failure is logged, and the launch goes on.</summary>
     private async Task<string> ShowUntilDismissed(string template)
     {
         try

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Which version this is, and the code by which support knows the learner.
+/// <summary>Which version this is, and the code by which support knows the learner.</summary>
 internal static class AboutPopup
 {
     public static void Show()

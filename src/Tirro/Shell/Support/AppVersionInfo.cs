@@ -5,7 +5,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Shows which build this is, and the code by which support knows the learner. A desktop has no advertising id to add.
+/// <summary>Shows which build this is, and the code by which support knows the learner. A desktop has no advertising id
+/// to add.</summary>
 public sealed class AppVersionInfo : Behaviour
 {
     private readonly Action<IUserIdentity?> _update;

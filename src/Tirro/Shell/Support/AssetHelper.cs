@@ -2,10 +2,10 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Shell;
 
-/// The application's pictures and pages, for parts that nobody can hand them to.
+/// <summary>The application's pictures and pages, for parts that nobody can hand them to.</summary>
 public sealed class AssetHelper : Behaviour
 {
-    /// What is published. The second provider follows the remote configuration.
+    /// <summary>What is published. The second provider follows the remote configuration.</summary>
     public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
 
     public static IAssetProvider? Assets => Stage.Of<Published>().Helper?.Providers.Assets;

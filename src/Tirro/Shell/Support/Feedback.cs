@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Tirro.Shell;
 
-/// Mails to the people behind the application, and ratings in its store.
+/// <summary>Mails to the people behind the application, and ratings in its store.</summary>
 public static class Feedback
 {
     private static readonly string Rule = new('-', 64);
@@ -25,14 +25,15 @@ public static class Feedback
         Mail.Offer("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
     }
 
-    /// Without the tag in brackets at its end.
+    /// <summary>Without the tag in brackets at its end.</summary>
     public static string GetOS(string description)
     {
         var tag = description.LastIndexOf('(');
         return (tag > 0 ? description[..tag] : description).Trim();
     }
 
-    /// Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page opens.
+    /// <summary>Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page
+    /// opens.</summary>
     public static void ForwardToStoreForRating(IAppIdentityConfiguration identity) =>
         Stage.Running.Host.OpenAddress(
             $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}");

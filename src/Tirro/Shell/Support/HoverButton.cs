@@ -5,20 +5,21 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// A button above the pages that only some addresses show, with a bubble for those who have never been where it leads.
+/// <summary>A button above the pages that only some addresses show, with a bubble for those who have never been where
+/// it leads.</summary>
 public sealed class HoverButton : SimpleButton
 {
     private string _openUrl = "";
     private bool _buttonActive = true;
 
-    /// Where the button leads.
+    /// <summary>Where the button leads.</summary>
     public string Url { get; init; } = "";
 
     public IReadOnlyList<string> ShowToolTipOn { get; init; } = [];
 
     public IReadOnlyList<string> ShowButtonOn { get; init; } = [];
 
-    /// Parts of addresses; the pages below them count too.
+    /// <summary>Parts of addresses; the pages below them count too.</summary>
     public IReadOnlyList<string> ShowButtonOnSubpages { get; init; } = [];
 
     public HoverTooltipBubble? Bubble { get; init; }
@@ -34,7 +35,7 @@ public sealed class HoverButton : SimpleButton
             Hide();
     }
 
-    /// The learner may have gone on before everything is there, and then only the last page counts.
+    /// <summary>The learner may have gone on before everything is there, and then only the last page counts.</summary>
     public async Task ShowButton(string url)
     {
         _openUrl = url;

@@ -2,15 +2,15 @@ using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
-/// Keeps a version from running that the operators have switched off.
+/// <summary>Keeps a version from running that the operators have switched off.</summary>
 public sealed class KillSwitch : BasicBehaviour
 {
     private const string LocalKillKey = "StrindelKillSwitch";
 
-    /// One line for each version: application, platform, version.
+    /// <summary>One line for each version: application, platform, version.</summary>
     public required string FileUrl { get; init; }
 
-    /// Where a newer version is to be had.
+    /// <summary>Where a newer version is to be had.</summary>
     public required string StorePageLink { get; init; }
 
     public required SceneObject KillSwitchView { get; init; }
@@ -51,7 +51,7 @@ public sealed class KillSwitch : BasicBehaviour
         Check();
     }
 
-    /// The view lies above every scene, the splash among them.
+    /// <summary>The view lies above every scene, the splash among them.</summary>
     protected override void StartStep() => Object.Keep();
 
     protected override void OnEnterForeground()
@@ -75,7 +75,7 @@ public sealed class KillSwitch : BasicBehaviour
         return false;
     }
 
-    /// What can't be read blocks nobody, and is read again when the learner is back.
+    /// <summary>What can't be read blocks nobody, and is read again when the learner is back.</summary>
     private void Check() => CheckStatus().Catch(static error =>
     {
         Log.Warning($"[KillSwitch] {error.Message}");

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// What the learner sees of a version that was switched off, above all else.
+/// <summary>What the learner sees of a version that was switched off, above all else.</summary>
 internal static class KillSwitchScene
 {
     private const int Order = 30;

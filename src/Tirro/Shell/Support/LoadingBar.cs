@@ -4,7 +4,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// A thin line along the upper edge, which is there for as long as anything is being loaded.
+/// <summary>A thin line along the upper edge, which is there for as long as anything is being loaded.</summary>
 public sealed class LoadingBar : LifecycleBehaviour
 {
     private const float Height = 3;
@@ -28,7 +28,7 @@ public sealed class LoadingBar : LifecycleBehaviour
     protected override void StartStep() =>
         SubscribeUntilDestroy(PendingLoadCounter.SpinCount, pending => _line.Active = pending > 0);
 
-    /// Nobody knows how much there is to load, so it only keeps going.
+    /// <summary>Nobody knows how much there is to load, so it only keeps going.</summary>
     private sealed class Runner : Behaviour
     {
         private const float Share = 0.3f;

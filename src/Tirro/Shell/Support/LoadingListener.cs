@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Tells the scene when a loader begins, and when none is left.
+/// <summary>Tells the scene when a loader begins, and when none is left.</summary>
 public sealed class LoadingListener : Behaviour
 {
     private const float Silence = 3;
@@ -27,7 +27,7 @@ public sealed class LoadingListener : Behaviour
             OnDisable.Raise();
     }
 
-    /// For a few seconds nothing new counts.
+    /// <summary>For a few seconds nothing new counts.</summary>
     public void Disable()
     {
         _isDisabled = true;

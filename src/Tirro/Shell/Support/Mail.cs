@@ -4,8 +4,9 @@ namespace Tirro.Shell;
 
 public static class Mail
 {
-    /// Opens a mail in the learner's own program, which only has to be sent. A computer says yes before it knows
-    /// whether it has such a program, so what matters can be copied, too. False if the learner wants neither.
+    /// <summary>Opens a mail in the learner's own program, which only has to be sent. A computer says yes before it
+    /// knows whether it has such a program, so what matters can be copied, too. False if the learner wants
+    /// neither.</summary>
     public static Promise<bool> Offer(
         string title, string words, string address, string subject, string body, string copied) =>
         MessagePopup.Show(title, words, "Open my mail program", "Copy", "Close").Then(answer =>

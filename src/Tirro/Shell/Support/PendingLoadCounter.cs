@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Counts what is being loaded. Above zero the application shows that it is busy.
+/// <summary>Counts what is being loaded. Above zero the application shows that it is busy.</summary>
 public static class PendingLoadCounter
 {
     public static Observable<int> SpinCount => Stage.Of<Spinners>().Count;

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Asks how many stars the application deserves. Whoever gives many may tell others, whoever gives few tells us.
+/// <summary>Asks how many stars the application deserves. Whoever gives many may tell others, whoever gives few tells
+/// us.</summary>
 internal static class RatingPopup
 {
     private const int Most = 5;

@@ -2,7 +2,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// The stars that a learner gives the application. Many lead to its store, few to those who can make it better.
+/// <summary>The stars that a learner gives the application. Many lead to its store, few to those who can make it
+/// better.</summary>
 public sealed class StarsRating : Behaviour
 {
     private const float GrowTime = 0.2f;
@@ -10,10 +11,10 @@ public sealed class StarsRating : Behaviour
 
     private Tween? _shakeSeq;
 
-    /// From so many on the store may hear of it.
+    /// <summary>From so many on the store may hear of it.</summary>
     public int MinRatingForStore { get; init; }
 
-    /// First to last.
+    /// <summary>First to last.</summary>
     public required IReadOnlyList<SceneObject> Graphics { get; init; }
 
     public bool UseAnimations { get; init; }
@@ -49,7 +50,7 @@ public sealed class StarsRating : Behaviour
             }
     }
 
-    /// The last one asks to be touched.
+    /// <summary>The last one asks to be touched.</summary>
     public void ShakeStar()
     {
         var star = Graphics[^1].Rect;
@@ -63,7 +64,7 @@ public sealed class StarsRating : Behaviour
 
     public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
 
-    /// A desktop has no way to rate from within the application.
+    /// <summary>A desktop has no way to rate from within the application.</summary>
     public void ToNativeRating() => ToStoreRating();
 
     public void ToFeedbackEmail() => TirroLogic.OnFeedback();

@@ -3,12 +3,12 @@ using Tirro.Events.UI;
 
 namespace Tirro.Shell;
 
-/// Reports that the learner was asked for stars, how many they chose, and where that has led them.
+/// <summary>Reports that the learner was asked for stars, how many they chose, and where that has led them.</summary>
 public sealed class StarsRatingAnalytics
 {
     private int _stars = 5;
 
-    /// What the question followed on.
+    /// <summary>What the question followed on.</summary>
     public string TriggerSource { get; init; } = "";
 
     public void OnRatingTriggersShown() => Analytics.Track(new RatingTriggerEvent { TriggerSource = TriggerSource });

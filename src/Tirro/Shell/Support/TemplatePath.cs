@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// Names of templates that come from links and messages.
+/// <summary>Names of templates that come from links and messages.</summary>
 internal static class TemplatePath
 {
-    /// The path if it stays below the templates' folder, or none, with a word in the log.
+    /// <summary>The path if it stays below the templates' folder, or none, with a word in the log.</summary>
     public static string? Accept(string? path)
     {
         if (string.IsNullOrEmpty(path))

@@ -4,10 +4,10 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// What the learner has told about themselves, kept in the profile and told to analytics.
+/// <summary>What the learner has told about themselves, kept in the profile and told to analytics.</summary>
 public static class UserProps
 {
-    /// "True" for a learner who wants to see songs with many extended chords first.
+    /// <summary>"True" for a learner who wants to see songs with many extended chords first.</summary>
     public const string PrefersExtendedChords = "prefer_extended_chords";
 
     public static void SetUserProperty(string key, string value)

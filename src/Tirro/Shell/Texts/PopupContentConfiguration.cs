@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// What the learner is told before they are asked for something.
+/// <summary>What the learner is told before they are asked for something.</summary>
 public sealed record PopupContentConfiguration
 {
     public string MicrophoneTitle { get; init; } = "Microphone access";

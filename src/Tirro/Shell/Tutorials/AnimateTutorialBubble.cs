@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Moves a bubble gently, so that it is seen.
+/// <summary>Moves a bubble gently, so that it is seen.</summary>
 public sealed class AnimateTutorialBubble : Behaviour
 {
     private Vector2 _startPosition;
@@ -10,7 +10,7 @@ public sealed class AnimateTutorialBubble : Behaviour
 
     public bool Horizontal { get; init; }
 
-    /// Seconds one way.
+    /// <summary>Seconds one way.</summary>
     public float Speed { get; init; } = 1;
 
     protected override void EnableStep()

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// A panel with explanations that slides in from the right, and out again.
+/// <summary>A panel with explanations that slides in from the right, and out again.</summary>
 public sealed class AnimateTutorialInfo : LifecycleBehaviour
 {
     private const float Way = 400;
@@ -12,7 +12,7 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     public bool IsOpen { get; private set; }
 
-    /// Fades with the panel.
+    /// <summary>Fades with the panel.</summary>
     public required Group Background { get; init; }
 
     public required SceneObject PortraitContent { get; init; }

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// Keeps a bubble beside an element, on a side where there is room. The bubble may move a little in its place.
+/// <summary>Keeps a bubble beside an element, on a side where there is room. The bubble may move a little in its
+/// place.</summary>
 public sealed class BesideElement : Behaviour
 {
     private const float Gap = 20;

@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// The layer above the pages on which links point at things.
+/// <summary>The layer above the pages on which links point at things.</summary>
 internal static class HighlightScene
 {
-    /// Until then the page may still be on its way in.
+    /// <summary>Until then the page may still be on its way in.</summary>
     private const float Arrival = 0.5f;
 
     public static SceneObject Build(RouterSingleton router)

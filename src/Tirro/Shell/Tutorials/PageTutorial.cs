@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// Explains a page at the first visit, and whenever the learner asks.
+/// <summary>Explains a page at the first visit, and whenever the learner asks.</summary>
 internal sealed class PageTutorial(
     string key, Func<TirrookeData, bool> wasShown, Func<TirrookeData, TirrookeData> remember,
     params IReadOnlyList<TutorialPage> pages)
@@ -12,7 +12,7 @@ internal sealed class PageTutorial(
 
     public SceneObject Object => _steps.Object;
 
-    /// The remote configuration knows it by its key, and may forbid it.
+    /// <summary>The remote configuration knows it by its key, and may forbid it.</summary>
     public void Begin()
     {
         if (!wasShown(CoreModelLocator.CoreModel.Value.TirrookeData) && TutorialOverlays.IsTutorialAllowed(key))

@@ -1,10 +1,10 @@
 namespace Tirro.Shell;
 
-/// What stands there on one kind of screen only.
+/// <summary>What stands there on one kind of screen only.</summary>
 public sealed record PopupTutorialConfig(
     IReadOnlyList<SceneObject> PortraitObjects, IReadOnlyList<SceneObject> LandscapeObjects);
 
-/// One step of a tutorial, on its own object.
+/// <summary>One step of a tutorial, on its own object.</summary>
 public sealed class PopupTutorialStep : Behaviour
 {
     private SimpleAnimator? _animator;

@@ -4,7 +4,8 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Explains a screen in a few steps. It takes its turn among the popups, so that nothing opens over it.
+/// <summary>Explains a screen in a few steps. It takes its turn among the popups, so that nothing opens over
+/// it.</summary>
 public sealed class PopupTutorials : LifecycleBehaviour
 {
     private const float VeilFade = 0.25f;
@@ -14,27 +15,27 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private bool _tutorialRunning;
     private bool _stepActive;
 
-    /// The screen is still seen for a moment, on its way out.
+    /// <summary>The screen is still seen for a moment, on its way out.</summary>
     private bool _isLeft;
 
-    /// Holds the steps and their backgrounds; stands among the popups while the tutorial runs.
+    /// <summary>Holds the steps and their backgrounds; stands among the popups while the tutorial runs.</summary>
     public required SceneObject Body { get; init; }
 
     public required IReadOnlyList<PopupTutorialStep> Steps { get; init; }
 
-    /// One for each step, or none.
+    /// <summary>One for each step, or none.</summary>
     public IReadOnlyList<SimpleAnimator> Backgrounds { get; init; } = [];
 
     public SceneEvent OnTutorialStarted { get; init; } = new();
 
     public SceneEvent TutorialDone { get; init; } = new();
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float WaitBetweenSteps { get; init; } = 0.25f;
 
     public bool IsRunning => _tutorialRunning;
 
-    /// Begins as soon as no popup is shown or waits, if the learner is still on the screen then.
+    /// <summary>Begins as soon as no popup is shown or waits, if the learner is still on the screen then.</summary>
     public async Task Activate()
     {
         _isLeft = false;
@@ -46,7 +47,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
             ShowPopup(popups);
     }
 
-    /// For a screen whose learner has done what the step asks.
+    /// <summary>For a screen whose learner has done what the step asks.</summary>
     public void NextStep()
     {
         if (ActiveAndEnabled)
@@ -76,7 +77,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
             });
     }
 
-    /// Whoever leaves the screen leaves the tutorial, and popups have their turn again.
+    /// <summary>Whoever leaves the screen leaves the tutorial, and popups have their turn again.</summary>
     protected override void DisableStep()
     {
         if (_tutorialRunning)

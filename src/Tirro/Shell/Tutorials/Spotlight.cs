@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// Darkens everything but the element that is explained, wherever that stands on this screen.
+/// <summary>Darkens everything but the element that is explained, wherever that stands on this screen.</summary>
 public sealed class Spotlight : Behaviour
 {
-    /// Reaches beyond every screen.
+    /// <summary>Reaches beyond every screen.</summary>
     private const float Shade = 3000;
     private const float Margin = 8;
     private const float Radius = 20;
@@ -20,7 +20,7 @@ public sealed class Spotlight : Behaviour
         },
     };
 
-    /// The element's lower left and upper right corner, as the parent of this object counts.
+    /// <summary>The element's lower left and upper right corner, as the parent of this object counts.</summary>
     internal static (Vector2 Min, Vector2 Max) BoxOf(RectNode target, SceneObject parent)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));

@@ -2,22 +2,22 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// One thing to explain: the element, a title and a few words, and the button that leads on.
+/// <summary>One thing to explain: the element, a title and a few words, and the button that leads on.</summary>
 public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button)
 {
-    /// What the button does before it leads on.
+    /// <summary>What the button does before it leads on.</summary>
     public Action? Clicked { get; init; }
 
-    /// Below the words, where an upright screen has room for it.
+    /// <summary>Below the words, where an upright screen has room for it.</summary>
     public SceneObject? Picture { get; init; }
 }
 
-/// Tutorials in the house style.
+/// <summary>Tutorials in the house style.</summary>
 internal static class TutorialScene
 {
     private const float Width = 340;
 
-    /// Its object has to stand on the screen that it explains.
+    /// <summary>Its object has to stand on the screen that it explains.</summary>
     public static PopupTutorials Build(SceneEvent started, SceneEvent done, params IReadOnlyList<TutorialPage> pages)
     {
         SceneObject[] backgrounds = [.. pages.Select(static page => Fading(Spotlight.Build(page.Element)))];

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Pages that explain themselves.
+/// <summary>Pages that explain themselves.</summary>
 internal static class TutorialsFeature
 {
     public static Feature Entry { get; } = new()

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Can be pointed at from outside, by the name of its object.
+/// <summary>Can be pointed at from outside, by the name of its object.</summary>
 public sealed class UIHighlightable : Behaviour
 {
     public static SceneObject? GetObjectByName(string name) => Stage.Of<Registry>().GetValueOrDefault(name);

@@ -1,14 +1,14 @@
 namespace Tirro.Shell;
 
-/// Points at the element that the anchor of an address names: "tune/#Tuning".
+/// <summary>Points at the element that the anchor of an address names: "tune/#Tuning".</summary>
 public sealed class UIHighlighter : Behaviour
 {
     private SceneObject? _highlightedObjectOriginal;
 
-    /// Holds what is pointed at, above everything else on the page.
+    /// <summary>Holds what is pointed at, above everything else on the page.</summary>
     public required SceneObject HighlightLayer { get; init; }
 
-    /// Drawn around it.
+    /// <summary>Drawn around it.</summary>
     public Func<SceneObject>? CrossHairs { get; init; }
 
     public void OnNavigation(string url)

@@ -2,12 +2,13 @@ using Modules.Geo;
 
 namespace Tirro.Shell;
 
-/// Shows an object to learners in some countries, or to all others. Nobody is anywhere before it is known where.
+/// <summary>Shows an object to learners in some countries, or to all others. Nobody is anywhere before it is known
+/// where.</summary>
 public sealed class LocaleVisibilityModifier : Behaviour
 {
     public bool ShouldBeVisible { get; set; } = true;
 
-    /// The beginnings of their codes.
+    /// <summary>The beginnings of their codes.</summary>
     public List<string> Regions { get; set; } = [];
 
     public SceneObject? Target { get; set; }

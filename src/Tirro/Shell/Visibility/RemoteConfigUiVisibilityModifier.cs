@@ -5,7 +5,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Shows an object while a switch of the remote configuration is on. One that isn't there has a state of its own.
+/// <summary>Shows an object while a switch of the remote configuration is on. One that isn't there has a state of its
+/// own.</summary>
 public sealed class RemoteConfigUiVisibilityModifier : LifecycleBehaviour
 {
     private IRemoteConfig? _config;

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Shows its object while the address fits a pattern, on the screens that it is meant for.
+/// <summary>Shows its object while the address fits a pattern, on the screens that it is meant for.</summary>
 public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 {
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
@@ -18,17 +18,17 @@ public sealed class UrlPatternVisibilityModifier : LifecycleBehaviour
 
     public bool InvertRegex { get; set; }
 
-    /// Plays as the object comes and goes.
+    /// <summary>Plays as the object comes and goes.</summary>
     public SimpleAnimator? Animator { get; set; }
 
     public LayoutType EnabledOn { get; set; } = LayoutType.Any;
 
-    /// Otherwise the object gives its room to others as soon as it begins to go.
+    /// <summary>Otherwise the object gives its room to others as soon as it begins to go.</summary>
     public bool IgnoreLayout { get; set; }
 
     public Regex Pattern => _pattern ??= new(ShowWhenUrlMatchesRegex, RegexOptions.None, LongestMatch);
 
-    /// At first what the object begins with. On a screen that it isn't meant for it stays false.
+    /// <summary>At first what the object begins with. On a screen that it isn't meant for it stays false.</summary>
     public bool Visible
     {
         get => _visible;

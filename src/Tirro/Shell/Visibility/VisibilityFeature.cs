@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Rules by which templates show their parts to some learners only, or on some pages.
+/// <summary>Rules by which templates show their parts to some learners only, or on some pages.</summary>
 internal static class VisibilityFeature
 {
     public static Feature Entry { get; } = new()

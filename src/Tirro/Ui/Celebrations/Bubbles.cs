@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Bubbles that spring out of the middle of something, and burst.
+/// <summary>Bubbles that spring out of the middle of something, and burst.</summary>
 internal static class Bubbles
 {
     private const int Count = 8;

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Stars around what was achieved. Each time others twinkle, and each at its own pace.
+/// <summary>Stars around what was achieved. Each time others twinkle, and each at its own pace.</summary>
 internal sealed class CompletionPopupStars : Behaviour
 {
     private const int Fewest = 3;
@@ -22,11 +22,11 @@ internal sealed class CompletionPopupStars : Behaviour
         }),
     ];
 
-    /// Beside a medal that rises above the card.
+    /// <summary>Beside a medal that rises above the card.</summary>
     public static SceneObject BesideMedal() =>
         Build((-104, -38, 26), (108, -28, 20), (-142, -70, 15), (138, -74, 14));
 
-    /// Places are seen from the middle of the upper edge.
+    /// <summary>Places are seen from the middle of the upper edge.</summary>
     public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)
     {
         CompletionPopupStars twinkling = new(places);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Paper that flies up when a popup opens.
+/// <summary>Paper that flies up when a popup opens.</summary>
 internal static class Confetti
 {
     private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
@@ -25,7 +25,7 @@ internal static class Confetti
     }
 }
 
-/// Happens once a popup is seen, which may have waited for its turn.
+/// <summary>Happens once a popup is seen, which may have waited for its turn.</summary>
 internal sealed class AtStart(Action happens) : Behaviour
 {
     protected override void StartStep() => happens();

@@ -4,26 +4,26 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// What is said at the end of an activity.
+/// <summary>What is said at the end of an activity.</summary>
 public sealed record EndScreenConfig
 {
     public string Title { get; init; } = "Well done!";
 
-    /// What the learner has done.
+    /// <summary>What the learner has done.</summary>
     public string Description { get; init; } = "";
 
     public string ExitButtonText { get; init; } = "Continue";
 
     public string ResumeButtonText { get; init; } = "Play it again";
 
-    /// Only the buttons.
+    /// <summary>Only the buttons.</summary>
     public bool HideContent { get; init; }
 
-    /// The kind of the activity.
+    /// <summary>The kind of the activity.</summary>
     public string Icon { get; init; } = "star-filled";
 }
 
-/// Ends a practice, a jam or a video.
+/// <summary>Ends a practice, a jam or a video.</summary>
 internal static class EndScreenPopup
 {
     public const string Resume = "resume";

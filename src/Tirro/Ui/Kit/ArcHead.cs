@@ -1,6 +1,7 @@
 namespace Tirro.UI;
 
-/// Colours from the upper edge down to an arc, which hangs lower in the middle, with the ornament around a medal there.
+/// <summary>Colours from the upper edge down to an arc, which hangs lower in the middle, with the ornament around a
+/// medal there.</summary>
 internal static class ArcHead
 {
     public static SceneObject Build(string gradient, float width, float height, float sag)

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// Tells others of the life of its object. Whoever needs no veil for a while can silence its being enabled.
+/// <summary>Tells others of the life of its object. Whoever needs no veil for a while can silence its being
+/// enabled.</summary>
 public sealed class BackgroundVeilHelper : BasicBehaviour
 {
     private bool _disableBackgroundVeil;

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// The sign of the application: a sound hole with its ring, and four strings.
+/// <summary>The sign of the application: a sound hole with its ring, and four strings.</summary>
 internal static class Brand
 {
     public static SceneObject Sign(RectNode place)

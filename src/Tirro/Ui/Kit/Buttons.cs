@@ -2,12 +2,12 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// The buttons of the house. A screen has one filled one, for what to do next.
+/// <summary>The buttons of the house. A screen has one filled one, for what to do next.</summary>
 internal static class Buttons
 {
     public const float Height = 52;
 
-    /// On a card, where a whole button would be too much.
+    /// <summary>On a card, where a whole button would be too much.</summary>
     public const float CardHeight = 44;
 
     public const float IconSize = 44;
@@ -20,7 +20,8 @@ internal static class Buttons
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
 
-    /// For what to do next. The Enter key presses it too, unless it is a card's, or another control has the keys.
+    /// <summary>For what to do next. The Enter key presses it too, unless it is a card's, or another control has the
+    /// keys.</summary>
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
@@ -29,7 +30,7 @@ internal static class Buttons
         return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
-    /// On white ground with a border, for the second choice.
+    /// <summary>On white ground with a border, for the second choice.</summary>
     public static SceneObject Secondary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
@@ -38,11 +39,12 @@ internal static class Buttons
         return button;
     }
 
-    /// Only its title, for what is rarely wanted.
+    /// <summary>Only its title, for what is rarely wanted.</summary>
     public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
         Titled(text, icon, "Button 2", "text-link", clicked, place);
 
-    /// At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as its words.
+    /// <summary>At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as
+    /// its words.</summary>
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var link = Quiet(text, clicked, place ?? Place.Right(0, 120, 32), icon);
@@ -63,7 +65,7 @@ internal static class Buttons
         Pushed(icon, clicked, place ?? Place.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Place.Middle(size, size), colour));
 
-    /// An icon on a disc of its own.
+    /// <summary>An icon on a disc of its own.</summary>
     public static SceneObject Round(
         string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White)
     {
@@ -112,7 +114,7 @@ internal static class Buttons
         return button.With(new HoverShade());
     }
 
-    /// With a bright line along the upper edge, as if light fell on it.
+    /// <summary>With a bright line along the upper edge, as if light fell on it.</summary>
     private static Gradient Lit(Gradient gradient)
     {
         const float edge = 1 / Height;

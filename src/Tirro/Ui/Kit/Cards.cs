@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// White ground for what belongs together.
+/// <summary>White ground for what belongs together.</summary>
 internal static class Cards
 {
     public const float Padding = 16;
@@ -11,13 +11,13 @@ internal static class Cards
     private const float HeroHeight = 150;
     private const float HeroRadius = 24;
 
-    /// As large as its place.
+    /// <summary>As large as its place.</summary>
     public static SceneObject Card(string name, RectNode place) => new(name)
     {
         place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
     };
 
-    /// Leads somewhere as a whole.
+    /// <summary>Leads somewhere as a whole.</summary>
     public static SceneObject Leading(string name, Action clicked, float height)
     {
         RoundedImage look = new() { Radius = Radius, Shadow = Looks.Elevation("1") };
@@ -30,7 +30,8 @@ internal static class Cards
         };
     }
 
-    /// The one that a page begins with: what it is about, what to do, a few words more, and a sign to tap.
+    /// <summary>The one that a page begins with: what it is about, what to do, a few words more, and a sign to
+    /// tap.</summary>
     public static SceneObject Hero(
         string about, string title, string more, string icon, Action clicked, RectNode? place = null)
     {
@@ -58,7 +59,7 @@ internal static class Cards
         };
     }
 
-    /// On two colours, with rings around a sign at the right.
+    /// <summary>On two colours, with rings around a sign at the right.</summary>
     public static SceneObject Sunny(string name, float height, string icon, float signSize, float signRight)
     {
         var middle = signRight + signSize / 2;
@@ -73,7 +74,7 @@ internal static class Cards
         };
     }
 
-    /// As high as what stands in it, one below the other.
+    /// <summary>As high as what stands in it, one below the other.</summary>
     public static SceneObject Column(string name, float spacing, params IEnumerable<SceneObject> content) =>
         new SceneObject(name)
         {

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Small words with round ends, several in a row.
+/// <summary>Small words with round ends, several in a row.</summary>
 internal static class Chips
 {
     public const float Height = 36;
@@ -11,7 +11,7 @@ internal static class Chips
     private const float SignGap = 6;
     private const string Chosen = "blue/700";
 
-    /// Is on or off, with a check while it is on.
+    /// <summary>Is on or off, with a check while it is on.</summary>
     public static SceneObject Choice(string text, bool isOn, Action<bool> changed, string? icon = null)
     {
         var look = Ground();
@@ -31,7 +31,7 @@ internal static class Chips
         }
     }
 
-    /// Was chosen before; a click takes it away.
+    /// <summary>Was chosen before; a click takes it away.</summary>
     public static SceneObject Removable(string text, Action removed)
     {
         var look = Ground();
@@ -42,7 +42,7 @@ internal static class Chips
             .With(Text(label), Sign("close", "white/default", 16));
     }
 
-    /// As many chips side by side as there is room for, each with its text.
+    /// <summary>As many chips side by side as there is room for, each with its text.</summary>
     public static IEnumerable<SceneObject> Rows(float width, IEnumerable<(string Text, SceneObject Chip)> chips)
     {
         SceneObject? row = null;

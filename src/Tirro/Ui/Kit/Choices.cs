@@ -2,7 +2,8 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// A card with several choices below one another, of which one holds. It has a <see cref="MultiToggle"/>.
+/// <summary>A card with several choices below one another, of which one holds. It has a
+/// <see cref="MultiToggle"/>.</summary>
 internal static class Choices
 {
     private const float RowHeight = 43;

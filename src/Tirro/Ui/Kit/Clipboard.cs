@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// For what the learner may want to paste elsewhere.
+/// <summary>For what the learner may want to paste elsewhere.</summary>
 internal static class Clipboard
 {
-    /// Tells it first.
+    /// <summary>Tells it first.</summary>
     public static void Offer(string title, string body, string button, string text) =>
         MessagePopup.Show(title, body, button, "Close").Then(answer =>
         {
@@ -11,7 +11,7 @@ internal static class Clipboard
                 Copy(text);
         });
 
-    /// Says so, since nothing else is to be seen of it.
+    /// <summary>Says so, since nothing else is to be seen of it.</summary>
     public static void Copy(string text, string told = "Copied. Paste it wherever you like.")
     {
         Stage.Running.Host.Clipboard = text;

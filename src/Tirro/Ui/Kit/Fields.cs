@@ -1,24 +1,24 @@
 namespace Tirro.UI;
 
-/// A line to type into.
+/// <summary>A line to type into.</summary>
 internal static class Fields
 {
     public const float Height = 48;
 
-    /// A pattern for whatever looks like an e-mail address, with room around it.
+    /// <summary>A pattern for whatever looks like an e-mail address, with room around it.</summary>
     public const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
 
     private const float Margin = 16;
     private const float AfterIcon = 48;
 
-    /// With round ends, above what it searches.
+    /// <summary>With round ends, above what it searches.</summary>
     public static SceneObject Search(string hint, Action<string> changed, RectNode? place = null)
     {
         var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, AfterIcon);
         return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
     }
 
-    /// A line of a form.
+    /// <summary>A line of a form.</summary>
     public static SceneObject Text(
         string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
         string? icon = null)

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// Keeps the content of a scroll view at least as high as the view, so that flexible room in it pushes what follows
-/// down to the lower edge.
+/// <summary>Keeps the content of a scroll view at least as high as the view, so that flexible room in it pushes what
+/// follows down to the lower edge.</summary>
 internal sealed class FillsView : Component, ISizeChanged
 {
     public void SizeChanged() =>

@@ -1,13 +1,13 @@
 namespace Tirro.UI;
 
-/// Whoever opens a form can type at once: the first field with nothing in it gets the cursor.
+/// <summary>Whoever opens a form can type at once: the first field with nothing in it gets the cursor.</summary>
 internal sealed class FirstEmptyField : Behaviour
 {
     private bool _isNew;
 
     protected override void EnableStep() => _isNew = true;
 
-    /// Not before whoever shows the form has filled in what is known.
+    /// <summary>Not before whoever shows the form has filled in what is known.</summary>
     protected override void UpdateStep()
     {
         if (!_isNew)

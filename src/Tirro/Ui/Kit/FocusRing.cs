@@ -1,11 +1,11 @@
 namespace Tirro.UI;
 
-/// Shows that the keyboard is on the control of this object, with a line around it.
+/// <summary>Shows that the keyboard is on the control of this object, with a line around it.</summary>
 public sealed class FocusRing() : StateMark(ControlState.Focused)
 {
     private const float Width = 2;
 
-    /// From the control's edge. Below 0 it lies inside, where there is no room around.
+    /// <summary>From the control's edge. Below 0 it lies inside, where there is no room around.</summary>
     public float Distance { get; init; } = 2;
 
     protected override SceneObject Make() => new("Focus")

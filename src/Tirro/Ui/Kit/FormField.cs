@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// A line to type into: what it is for stands above it, and below it what is wrong.
+/// <summary>A line to type into: what it is for stands above it, and below it what is wrong.</summary>
 internal sealed class FormField
 {
     private const float EyeRoom = 52;
@@ -55,17 +55,17 @@ internal sealed class FormField
 
     public TextField Input { get; }
 
-    /// Somebody may look over the learner's shoulder.
+    /// <summary>Somebody may look over the learner's shoulder.</summary>
     public bool IsSecret { get; }
 
-    /// What stands in the field will do.
+    /// <summary>What stands in the field will do.</summary>
     public bool IsRight
     {
         get;
         set => _tick.Active = field = value;
     }
 
-    /// In words for the learner. It goes as soon as they type something else.
+    /// <summary>In words for the learner. It goes as soon as they type something else.</summary>
     public string Problem
     {
         get => _problem.Text;
@@ -79,7 +79,7 @@ internal sealed class FormField
         }
     }
 
-    /// Lets the learner see what they type.
+    /// <summary>Lets the learner see what they type.</summary>
     private SceneObject Eye()
     {
         var eye = Buttons.Icon("eye", static () => { }, Place.Right(4, Buttons.IconSize, Buttons.IconSize));

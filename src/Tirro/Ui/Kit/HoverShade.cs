@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// Darkens the control of this object a little while the pointer is on it.
+/// <summary>Darkens the control of this object a little while the pointer is on it.</summary>
 public sealed class HoverShade() : StateMark(ControlState.Hovered)
 {
-    /// How far it reaches beyond the control, on the left and on the right.
+    /// <summary>How far it reaches beyond the control, on the left and on the right.</summary>
     public float Around { get; init; }
 
     protected override SceneObject Make() => new("Hover")

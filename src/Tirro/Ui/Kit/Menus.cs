@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// What can be done with something, one action below the other.
+/// <summary>What can be done with something, one action below the other.</summary>
 internal static class Menus
 {
     private const float RowHeight = 56;
@@ -12,7 +12,8 @@ internal static class Menus
         return card;
     }
 
-    /// With an arrow if it leads on to further choices. One without an action only tells how things are.
+    /// <summary>With an arrow if it leads on to further choices. One without an action only tells how things
+    /// are.</summary>
     public static SceneObject Action(string icon, string text, Action? clicked, bool leadsOn = false)
     {
         var label = Parts.Label(

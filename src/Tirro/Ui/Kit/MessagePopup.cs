@@ -1,21 +1,21 @@
 namespace Tirro.UI;
 
-/// A title, a few words and up to three buttons, below one another. The first button is the one to take, and Enter
-/// takes it: where something would be gone for good, it is the one that keeps it.
+/// <summary>A title, a few words and up to three buttons, below one another. The first button is the one to take, and
+/// Enter takes it: where something would be gone for good, it is the one that keeps it.</summary>
 internal static class MessagePopup
 {
-    /// Waits for its turn, and answers with what was chosen.
+    /// <summary>Waits for its turn, and answers with what was chosen.</summary>
     public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)
     {
         Promise<ModalResult> result = new();
         return PopupManager.Ask(Build(title, body, result, buttons), result);
     }
 
-    /// The same about something on the present page: whoever leaves that page has not answered.
+    /// <summary>The same about something on the present page: whoever leaves that page has not answered.</summary>
     public static Promise<ModalResult> ShowOnPage(string title, string body, params IReadOnlyList<string> buttons) =>
         PopupManager.EndWithPage(Show(title, body, buttons), new(-1, null));
 
-    /// Ends with the place of the chosen button and its title.
+    /// <summary>Ends with the place of the chosen button and its title.</summary>
     public static SceneObject Build(
         string title, string body, Promise<ModalResult> result, params IReadOnlyList<string> buttons)
     {
@@ -26,7 +26,7 @@ internal static class MessagePopup
             .With(new Ending { Result = result });
     }
 
-    /// A popup that goes without an answer has none.
+    /// <summary>A popup that goes without an answer has none.</summary>
     private sealed class Ending : Component
     {
         public Promise<ModalResult>? Result { get; set; }

@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// How things come and go.
+/// <summary>How things come and go.</summary>
 internal static class Motions
 {
-    /// The object moves as a whole, each property in its own way.
+    /// <summary>The object moves as a whole, each property in its own way.</summary>
     public static SimpleAnimator Animate(this SceneObject shown, params IReadOnlyList<AssetAnimationProperty> ways)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [shown] };
@@ -12,7 +12,7 @@ internal static class Motions
         return animator;
     }
 
-    /// Times are seconds.
+    /// <summary>Times are seconds.</summary>
     public static SimpleAnimator Fade(this SceneObject shown, float appear, float disappear) => shown.Animate(
         new AssetAnimationProperty(PropertyType.Opacity) { AppearDuration = appear, DisappearDuration = disappear });
 }

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Where sheets that a scene brings along and messages on top of everything are shown.
+/// <summary>Where sheets that a scene brings along and messages on top of everything are shown.</summary>
 internal static class OverlayLayer
 {
     private const int Order = 15;

@@ -1,12 +1,12 @@
 namespace Tirro.UI;
 
-/// A page below its title, with content that scrolls where it is too long.
+/// <summary>A page below its title, with content that scrolls where it is too long.</summary>
 internal static class PageFrame
 {
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
-    /// The way to the first pages, at the bottom of an upright screen and on the left of a wide one.
+    /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
     public const float BarHeight = 76;
     public const float RailWidth = 96;
 
@@ -15,13 +15,13 @@ internal static class PageFrame
         RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
     };
 
-    /// Behind the head of pages that are about the learner.
+    /// <summary>Behind the head of pages that are about the learner.</summary>
     public static SceneObject Sky() => new("Sky")
     {
         Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
     };
 
-    /// Without a way back it is one of the first pages.
+    /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {
         Place.Top(TitleHeight),
@@ -30,7 +30,7 @@ internal static class PageFrame
         ? []
         : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
 
-    /// One below the other, in a column that stays readable on a wide screen.
+    /// <summary>One below the other, in a column that stays readable on a wide screen.</summary>
     public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content) =>
         Column(new ReadingWidth { Bottom = bottom }, top, spacing, content);
 
@@ -50,7 +50,7 @@ internal static class PageFrame
         return top > 0 ? scroll.With(Edge()) : scroll;
     }
 
-    /// What scrolls below the title fades out there instead of being cut off.
+    /// <summary>What scrolls below the title fades out there instead of being cut off.</summary>
     private static SceneObject Edge()
     {
         var page = Looks.Colour("surface-page");

@@ -1,16 +1,16 @@
 namespace Tirro.UI;
 
-/// What every screen is made of: texts, icons and the ornament, in the house style.
+/// <summary>What every screen is made of: texts, icons and the ornament, in the house style.</summary>
 internal static class Parts
 {
-    /// A text in one of the house's styles; without a colour it has the style's own.
+    /// <summary>A text in one of the house's styles; without a colour it has the style's own.</summary>
     public static TextLabel Label(
         string text, string style, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Top) => new()
-    {
-        Text = text, Style = Looks.Text(style) with { Align = align }, VerticalAlign = vertical,
-        Colour = colour is null ? Looks.TextColour(style) : Looks.Colour(colour),
-    };
+        {
+            Text = text, Style = Looks.Text(style) with { Align = align }, VerticalAlign = vertical,
+            Colour = colour is null ? Looks.TextColour(style) : Looks.Colour(colour),
+        };
 
     public static SceneObject Text(
         string text, string style, RectNode place, string? colour = null,
@@ -20,8 +20,8 @@ internal static class Parts
         place, Label(text, style, colour, align, vertical),
     };
 
-    /// On one line, which ends with dots where there is no room for all of it. Made for names: in them a bracket is a
-    /// bracket.
+    /// <summary>On one line, which ends with dots where there is no room for all of it. Made for names: in them a
+    /// bracket is a bracket.</summary>
     public static SceneObject Line(
         string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Middle)
@@ -36,7 +36,8 @@ internal static class Parts
         place, new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
     };
 
-    /// The ornament: rings around a sound hole, each with its radius and its width as parts of the size.
+    /// <summary>The ornament: rings around a sound hole, each with its radius and its width as parts of the
+    /// size.</summary>
     public static IEnumerable<SceneObject> Rosette(
         float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
         from ring in rings
@@ -47,13 +48,13 @@ internal static class Parts
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 
-    /// The ornament as waves that spread from a middle, thick and thin ones by turns. The first one is so many steps
-    /// away from it.
+    /// <summary>The ornament as waves that spread from a middle, thick and thin ones by turns. The first one is so many
+    /// steps away from it.</summary>
     public static IEnumerable<SceneObject> Waves(float step, float first, int count, float alpha) =>
         Rosette(0, 0, step, alpha, Enumerable.Range(0, count).SelectMany(
             wave => new[] { (first + wave, 0.18f), (first + wave + 0.45f, 0.07f) }));
 
-    /// The ornament in the lower right corner of a small picture of this height.
+    /// <summary>The ornament in the lower right corner of a small picture of this height.</summary>
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 

@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// Drawn pictures: an icon on two colours, with the ornament in the corner.
+/// <summary>Drawn pictures: an icon on two colours, with the ornament in the corner.</summary>
 internal static class Pictures
 {
-    /// In the colours of the song's first two chords.
+    /// <summary>In the colours of the song's first two chords.</summary>
     public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord) =>
         Song(place, icon, Looks.ChordColour(firstChord), Looks.ChordColour(secondChord));
 
@@ -24,7 +24,7 @@ internal static class Pictures
             .With(Parts.Icon(icon, Place.Middle(size.Y / 2, size.Y / 2), "white/default"));
     }
 
-    /// For what the learner has reached, or is about to learn.
+    /// <summary>For what the learner has reached, or is about to learn.</summary>
     public static SceneObject Medal(RectNode place, string? icon, string gradient)
     {
         var size = place.SizeDelta.X;

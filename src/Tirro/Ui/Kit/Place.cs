@@ -1,22 +1,23 @@
 namespace Tirro.UI;
 
-/// Where a thing stands in its parent. Lengths are logical pixels, seen from the edge that the name tells.
+/// <summary>Where a thing stands in its parent. Lengths are logical pixels, seen from the edge that the name
+/// tells.</summary>
 internal static class Place
 {
     private static readonly Vector2 TopLeft = new(0, 1);
 
-    /// From the upper left corner, as a picture of the screen has it.
+    /// <summary>From the upper left corner, as a picture of the screen has it.</summary>
     public static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = TopLeft, Pivot = TopLeft, Position = new(x, -y), SizeDelta = new(width, height) };
 
-    /// From the upper right corner.
+    /// <summary>From the upper right corner.</summary>
     public static RectNode TopRight(float x, float y, float width, float height) =>
         new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(width, height) };
 
     public static RectNode Middle(float width, float height, float x = 0, float y = 0) =>
         new() { Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// As wide as the parent, but for the margins.
+    /// <summary>As wide as the parent, but for the margins.</summary>
     public static RectNode Top(float height, float y = 0, float margin = 0) => new()
     {
         AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0.5f, 1), Position = new(0, -y),
@@ -29,7 +30,7 @@ internal static class Place
         SizeDelta = new(-2 * margin, height),
     };
 
-    /// At half the parent's height.
+    /// <summary>At half the parent's height.</summary>
     public static RectNode Left(float x, float width, float height) => new()
     {
         Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),

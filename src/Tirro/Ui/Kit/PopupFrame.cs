@@ -2,20 +2,20 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// The white card that a popup lies on, as high as its content.
+/// <summary>The white card that a popup lies on, as high as its content.</summary>
 internal static class PopupFrame
 {
     private const float Width = 360;
     private const float Margin = 24;
     private const float PictureSize = 128;
 
-    /// How far a picture rises above the card.
+    /// <summary>How far a picture rises above the card.</summary>
     private const float Rise = 56;
 
-    /// For popups that bring only their content.
+    /// <summary>For popups that bring only their content.</summary>
     public static SceneObject Build() => Build("Frame", null).With(new ContentFrame());
 
-    /// With a round picture at the upper edge, if there is one.
+    /// <summary>With a round picture at the upper edge, if there is one.</summary>
     public static SceneObject Build(string name, SceneObject? picture, params IEnumerable<SceneObject> content)
     {
         SceneObject popup = new(name, active: false)
@@ -33,11 +33,11 @@ internal static class PopupFrame
         return Animated(popup.With(content));
     }
 
-    /// For what the learner has reached.
+    /// <summary>For what the learner has reached.</summary>
     public static SceneObject Medal(string icon, string gradient) =>
         Round(Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient));
 
-    /// A round picture of 128, framed in the card's white.
+    /// <summary>A round picture of 128, framed in the card's white.</summary>
     public static SceneObject Round(SceneObject picture) => new("Picture")
     {
         new RectNode
@@ -47,7 +47,7 @@ internal static class PopupFrame
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule }, picture,
     };
 
-    /// A title and a few words about it. Names that somebody has typed may stand in them.
+    /// <summary>A title and a few words about it. Names that somebody has typed may stand in them.</summary>
     public static SceneObject Words(string title, string body)
     {
         var words = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
@@ -60,7 +60,7 @@ internal static class PopupFrame
         };
     }
 
-    /// What can be answered. The first is the one to take.
+    /// <summary>What can be answered. The first is the one to take.</summary>
     public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
     {
         new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
@@ -68,7 +68,7 @@ internal static class PopupFrame
         ? Buttons.Primary(title, () => chosen(i))
         : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
-    /// Grows out of the middle, and goes the same way.
+    /// <summary>Grows out of the middle, and goes the same way.</summary>
     private static SceneObject Animated(SceneObject popup)
     {
         popup.Animate(

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Tirro.UI;
 
-/// Where popups are shown, above everything else.
+/// <summary>Where popups are shown, above everything else.</summary>
 internal static class PopupLayer
 {
     private const int Order = 10;

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// Takes clicks for a small button in it, so that the words beside a switch turn it too. The keyboard knows only the
-/// button.
+/// <summary>Takes clicks for a small button in it, so that the words beside a switch turn it too. The keyboard knows
+/// only the button.</summary>
 public sealed class PressesButton : Component, IPointerClick
 {
     public required Button Button { get; init; }

@@ -2,14 +2,14 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// How far something is.
+/// <summary>How far something is.</summary>
 internal static class Progress
 {
     public const float Height = 8;
 
     private const float RingWidth = 7;
 
-    /// A round-ended bar; its <see cref="ProgressBar"/> takes new values.
+    /// <summary>A round-ended bar; its <see cref="ProgressBar"/> takes new values.</summary>
     public static SceneObject Bar(RectNode place, float percent, string colour = "action-primary", Colour? track = null)
     {
         RectNode filled = new();
@@ -26,7 +26,7 @@ internal static class Progress
         };
     }
 
-    /// A ring around an icon, filled clockwise from the top up to this part.
+    /// <summary>A ring around an icon, filled clockwise from the top up to this part.</summary>
     public static SceneObject Ring(RectNode place, float part, string icon, string colour) => new("Level")
     {
         place, new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
@@ -37,7 +37,7 @@ internal static class Progress
         Parts.Icon(icon, Place.Middle(24, 24), colour),
     };
 
-    /// One short bar for each step, filled up to the present one.
+    /// <summary>One short bar for each step, filled up to the present one.</summary>
     public static SceneObject Steps(RectNode place, int done, int count) => new SceneObject("Steps")
     {
         place, new HorizontalGroup { Spacing = 6, ForceExpand = (true, true) },
@@ -46,7 +46,7 @@ internal static class Progress
         new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "action-primary" : "bar-track") },
     }));
 
-    /// One for each thing to do, with a green one for each that is done.
+    /// <summary>One for each thing to do, with a green one for each that is done.</summary>
     public static SceneObject Dots(RectNode place, int done, int count) => new SceneObject("Done")
     {
         place, new HorizontalGroup { Spacing = 5, Alignment = new(1, 0.5f) },

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Gives the group on its object margins, so that lines stay short enough to read on a wide screen.
+/// <summary>Gives the group on its object margins, so that lines stay short enough to read on a wide screen.</summary>
 public sealed class ReadingWidth : Component, ISizeChanged
 {
     public float Widest { get; init; } = 560;

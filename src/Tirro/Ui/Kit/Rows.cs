@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.
+/// <summary>Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.</summary>
 internal static class Rows
 {
     public const float Height = 55;
@@ -9,7 +9,7 @@ internal static class Rows
     private const float IconRoom = 38;
     private const float ChevronRoom = 22;
 
-    /// Rows on one card, with lines between them.
+    /// <summary>Rows on one card, with lines between them.</summary>
     public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
     {
         var card = Cards.Column(name, 0, rows);
@@ -22,7 +22,7 @@ internal static class Rows
         return card;
     }
 
-    /// Leads somewhere. The label at the end may be kept to change it.
+    /// <summary>Leads somewhere. The label at the end may be kept to change it.</summary>
     public static SceneObject Leading(string icon, string text, Action clicked, TextLabel? value = null)
     {
         var row = Row(icon, text);
@@ -36,7 +36,7 @@ internal static class Rows
         return row;
     }
 
-    /// Leads somewhere, and tells how things stand there.
+    /// <summary>Leads somewhere, and tells how things stand there.</summary>
     public static SceneObject Tiled(
         string icon, string ground, string colour, string title, string more, Action clicked) => new(title)
     {
@@ -52,7 +52,7 @@ internal static class Rows
         Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
     };
 
-    /// Only tells something.
+    /// <summary>Only tells something.</summary>
     public static SceneObject Fact(string icon, string text, TextLabel value)
     {
         var row = Row(icon, text);
@@ -60,7 +60,7 @@ internal static class Rows
         return row;
     }
 
-    /// What a row is set to.
+    /// <summary>What a row is set to.</summary>
     public static TextLabel Value(string text = "") =>
         Parts.Label(text, "Caption 1", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
 

@@ -1,19 +1,20 @@
 namespace Tirro.UI;
 
-/// What differs from one kind of screen to another.
+/// <summary>What differs from one kind of screen to another.</summary>
 internal static class Screens
 {
-    /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that. The
-    /// first may be the object's own, which changes with the screen, so it is remembered as it is now.
+    /// <summary>A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like
+    /// that. The first may be the object's own, which changes with the screen, so it is remembered as it is
+    /// now.</summary>
     public static UIComponentFreeTransformModifier Places(RectNode upright, RectNode wide, RectNode? tablet = null) =>
         new()
-    {
-        TransformConfigs =
+        {
+            TransformConfigs =
         [
             new(LayoutType.Any, Copy(upright)), new(LayoutType.PhoneLandscapeAny, wide),
             new(LayoutType.TabletAny, tablet ?? wide),
         ],
-    };
+        };
 
     private static RectNode Copy(RectNode place) => new()
     {

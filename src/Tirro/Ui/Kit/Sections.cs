@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// What stands above a part of a page.
+/// <summary>What stands above a part of a page.</summary>
 internal static class Sections
 {
-    /// With a way to see more of it, if there is more.
+    /// <summary>With a way to see more of it, if there is more.</summary>
     public static SceneObject Title(
         string text, string? more = null, Action? clicked = null, string style = "Heading 3")
     {
@@ -17,14 +17,14 @@ internal static class Sections
         return title;
     }
 
-    /// Above a few controls that belong together.
+    /// <summary>Above a few controls that belong together.</summary>
     public static SceneObject Heading(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 36) },
         Parts.Line(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
-    /// Small capitals above a card.
+    /// <summary>Small capitals above a card.</summary>
     public static SceneObject Caption(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 26) },

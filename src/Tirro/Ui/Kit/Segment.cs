@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// One of several choices side by side: a word, perhaps with an icon.
+/// <summary>One of several choices side by side: a word, perhaps with an icon.</summary>
 internal sealed class Segment
 {
     private readonly TextLabel _label;

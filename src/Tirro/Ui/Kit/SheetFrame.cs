@@ -1,13 +1,13 @@
 namespace Tirro.UI;
 
-/// A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and a tap
-/// beside it or a swipe down puts it away.
+/// <summary>A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and
+/// a tap beside it or a swipe down puts it away.</summary>
 internal static class SheetFrame
 {
     private const float Radius = 28;
     private const float Hidden = -900;
 
-    /// Ends with the text that the content dismisses it with, or with the page below it.
+    /// <summary>Ends with the text that the content dismisses it with, or with the page below it.</summary>
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
         ToastManager.HidePrevious();
@@ -49,7 +49,7 @@ internal static class SheetFrame
         }
     }
 
-    /// What the sheet is about, with a cross that puts it away.
+    /// <summary>What the sheet is about, with a cross that puts it away.</summary>
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
         new LayoutElement { Preferred = new(-1, 62) }, picture,

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// A value that a finger moves along a line.
+/// <summary>A value that a finger moves along a line.</summary>
 internal static class Sliders
 {
     public const float Height = 44;
@@ -9,7 +9,8 @@ internal static class Sliders
     private const float Knob = 20;
     private const float KnobEdge = 5;
 
-    /// The object's <see cref="Slider"/> takes other ranges and values. In another colour, the knob has it too.
+    /// <summary>The object's <see cref="Slider"/> takes other ranges and values. In another colour, the knob has it
+    /// too.</summary>
     public static SceneObject Build(float value, Action<float> changed, RectNode? place = null, string? colour = null)
     {
         place ??= Place.Middle(372, Height);

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// What the learner gives to their own playing, out of three.
+/// <summary>What the learner gives to their own playing, out of three.</summary>
 internal static class Stars
 {
     public const int Most = 3;
@@ -19,7 +19,7 @@ internal static class Stars
         return row;
     }
 
-    /// On dark ground, with the one in the middle above the others.
+    /// <summary>On dark ground, with the one in the middle above the others.</summary>
     public static SceneObject Arch(int count) => new("Stars")
     {
         RectNode.Fill(), Star(count > 0, Place.Middle(36, 36, -53, -3), "blue/200"),

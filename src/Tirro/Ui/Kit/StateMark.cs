@@ -1,11 +1,11 @@
 namespace Tirro.UI;
 
-/// Something on a control that is seen in one of its states, and made when it first is.
+/// <summary>Something on a control that is seen in one of its states, and made when it first is.</summary>
 public abstract class StateMark(ControlState seenIn) : Component
 {
     private SceneObject? _mark;
 
-    /// Of the control's own corners.
+    /// <summary>Of the control's own corners.</summary>
     public Radii Radius { get; init; } = Radii.Capsule;
 
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);

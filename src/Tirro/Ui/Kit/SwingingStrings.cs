@@ -1,9 +1,10 @@
 namespace Tirro.UI;
 
-/// Three strings, plucked one after the other for as long as something takes time. Its object begins inactive.
+/// <summary>Three strings, plucked one after the other for as long as something takes time. Its object begins
+/// inactive.</summary>
 public sealed class SwingingStrings : Behaviour
 {
-    /// Nobody needs to be told of a shorter wait.
+    /// <summary>Nobody needs to be told of a shorter wait.</summary>
     private const float Patience = 1;
 
     private const int Strings = 3;
@@ -19,7 +20,7 @@ public sealed class SwingingStrings : Behaviour
         Thickness = 3, Colour = Looks.Colour("action-primary"), TakesHits = false,
     })];
 
-    /// Each line shows one of its lists while the other is filled.
+    /// <summary>Each line shows one of its lists while the other is filled.</summary>
     private readonly Vector2[][] _shapes =
         [.. Enumerable.Range(0, 2 * Strings).Select(static _ => new Vector2[Steps + 1])];
 
@@ -76,6 +77,6 @@ public sealed class SwingingStrings : Behaviour
         }
     }
 
-    /// To both sides, and less and less.
+    /// <summary>To both sides, and less and less.</summary>
     private static float Sway(float seconds) => MathF.Exp(-3 * seconds) * MathF.Sin(2 * MathF.PI * 6 * seconds);
 }

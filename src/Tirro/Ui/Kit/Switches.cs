@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// The switch of the house: a knob on a track, green while on.
+/// <summary>The switch of the house: a knob on a track, green while on.</summary>
 internal static class Switches
 {
     public const float Width = 52;
@@ -11,7 +11,7 @@ internal static class Switches
     private const float Knob = 26;
     private const float Inset = (Height - Knob) / 2;
 
-    /// Without a state of its own it is off until somebody sets it.
+    /// <summary>Without a state of its own it is off until somebody sets it.</summary>
     public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode place)
     {
         var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");

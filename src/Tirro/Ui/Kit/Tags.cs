@@ -2,16 +2,16 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// Coloured words that say what something is.
+/// <summary>Coloured words that say what something is.</summary>
 internal static class Tags
 {
     private const float ChordHeight = 20;
 
-    /// A chord's name on the colour that it has everywhere.
+    /// <summary>A chord's name on the colour that it has everywhere.</summary>
     public static SceneObject Chord(string chord) =>
         Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 7, 26);
 
-    /// Stays whole beside a name that is too long.
+    /// <summary>Stays whole beside a name that is too long.</summary>
     public static SceneObject New() => Tag(
         "New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6,
         narrowest: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
@@ -19,7 +19,7 @@ internal static class Tags
     public static SceneObject Difficulty(string text) =>
         Tag(text, "Overline", "text-primary", Looks.Colour("white/default"), 16, 6);
 
-    /// Stands above everything while other servers than the public ones answer.
+    /// <summary>Stands above everything while other servers than the public ones answer.</summary>
     public static SceneObject Staging()
     {
         SceneObject warning = new("Warning", active: false) { Place.Top(16, 4), new Group { TakesHits = false } };

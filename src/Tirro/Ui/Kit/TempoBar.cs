@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// A line on which a finger chooses how fast music goes, with the beats a minute beside it.
+/// <summary>A line on which a finger chooses how fast music goes, with the beats a minute beside it.</summary>
 internal sealed class TempoBar
 {
     private const float LabelWidth = 114;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Lightens the dimmer behind popups for what stands above them.
+/// <summary>Lightens the dimmer behind popups for what stands above them.</summary>
 public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelper>
 {
     private Tween? _fade;

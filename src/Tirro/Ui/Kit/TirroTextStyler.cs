@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Can leave the distance of lines as the text has it.
+/// <summary>Can leave the distance of lines as the text has it.</summary>
 public sealed class TirroTextStyler : TextStyler
 {
     public bool ControlLineSpacing { get; set; } = true;

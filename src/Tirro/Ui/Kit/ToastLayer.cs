@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
-/// Where short messages are shown, above popups.
+/// <summary>Where short messages are shown, above popups.</summary>
 internal static class ToastLayer
 {
     private const string Asset = "toast";

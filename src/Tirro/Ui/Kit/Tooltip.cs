@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// A few words at a place, which go by themselves. Its object carries a group.
+/// <summary>A few words at a place, which go by themselves. Its object carries a group.</summary>
 public sealed class Tooltip : Behaviour
 {
     private Sequence? _autoHideSequence;
 
     public TextLabel? TextComponent { get; init; }
 
-    /// Seconds; 0 stays.
+    /// <summary>Seconds; 0 stays.</summary>
     public float AutoHideDelay { get; init; } = 3;
 
     public float FadeInDuration { get; init; } = 0.2f;

@@ -2,7 +2,8 @@ using Tirro.Shell;
 
 namespace Tirro.UI;
 
-/// The dark bubble of the house, for <see cref="Tooltip.Show"/>. It hangs from an arrow that points to its place.
+/// <summary>The dark bubble of the house, for <see cref="Tooltip.Show"/>. It hangs from an arrow that points to its
+/// place.</summary>
 internal static class Tooltips
 {
     private const float Width = 372;
@@ -32,7 +33,7 @@ internal static class Tooltips
         };
     }
 
-    /// The arrow stays where it points, and the bubble moves to where it is seen as a whole.
+    /// <summary>The arrow stays where it points, and the bubble moves to where it is seen as a whole.</summary>
     private sealed class OnScreen : Behaviour
     {
         protected override void StartStep()

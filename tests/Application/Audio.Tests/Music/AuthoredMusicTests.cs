@@ -3,7 +3,7 @@ using Orvo.Music.Strum;
 
 namespace Audio.Tests.Music;
 
-/// The documents that come with the application, as their readers see them.
+/// <summary>The documents that come with the application, as their readers see them.</summary>
 public sealed class AuthoredMusicTests
 {
     [Fact]

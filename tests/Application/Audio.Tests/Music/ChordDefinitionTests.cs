@@ -107,8 +107,11 @@ public sealed class ChordDefinitionTests
         Assert.Equal((6, 'B', -1, 4, Note.TieType.Continue),
             (note.Duration, note.Pitch?.Step, note.Pitch?.Alter, note.Pitch?.Octave, note.Tie));
         Assert.Equal((Syllabic.Begin, "eve"), (note.Lyric?.Syllabic, note.Lyric?.Text));
-        Assert.True(Assert.IsType<Note>(measure.MeasureElements[1].Element) is { IsRest: true, Pitch: null,
-            Duration: -1 });
+        Assert.True(Assert.IsType<Note>(measure.MeasureElements[1].Element) is
+        {
+            IsRest: true, Pitch: null,
+            Duration: -1
+        });
     }
 
     [Fact]

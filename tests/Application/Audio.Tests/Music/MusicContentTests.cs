@@ -6,7 +6,7 @@ using Support.Sounds;
 
 namespace Audio.Tests.Music;
 
-/// The songs as pages ask for them, out of documents that are downloaded.
+/// <summary>The songs as pages ask for them, out of documents that are downloaded.</summary>
 public sealed class MusicContentTests : ContentTest
 {
     private const string Catalogue =
@@ -52,7 +52,7 @@ public sealed class MusicContentTests : ContentTest
         return Begin(country);
     }
 
-    /// All of them are playable: the recordings fit the bars, and every chord has a diagram.
+    /// <summary>All of them are playable: the recordings fit the bars, and every chord has a diagram.</summary>
     [Fact]
     public void TheSongsThatComeWithTheApplicationAreReadWhole()
     {

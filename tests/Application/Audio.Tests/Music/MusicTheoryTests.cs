@@ -5,7 +5,7 @@ namespace Audio.Tests.Music;
 
 public sealed class MusicTheoryTests
 {
-    /// One letter for each beat of two bars: strong, accented, weak.
+    /// <summary>One letter for each beat of two bars: strong, accented, weak.</summary>
     [Theory]
     [InlineData("4/4", "SwwwSwww")]
     [InlineData("5/4", "SwwawSwwaw")]

@@ -14,7 +14,7 @@ public sealed class EarCourseTests : StageTest
     public void TenKnownCardsAreATopic(int cards, int seen, int right, float mastery) =>
         Assert.Equal(mastery, Topic("A", cards, seen, right).Course.Pool.CalculateMastery());
 
-    /// The first topic is known, the second is on its way, and the third waits for it.
+    /// <summary>The first topic is known, the second is on its way, and the third waits for it.</summary>
     [Fact]
     public void ATopicWaitsForTheOnesBeforeIt()
     {
@@ -33,7 +33,7 @@ public sealed class EarCourseTests : StageTest
     public void ASessionWithoutQuestionsIsNoError() =>
         Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
 
-    /// A row loses the places that are shown when it is read, and gets them back.
+    /// <summary>A row loses the places that are shown when it is read, and gets them back.</summary>
     [Fact]
     public void ACourseThatWasReadCanBeWrittenAgain()
     {

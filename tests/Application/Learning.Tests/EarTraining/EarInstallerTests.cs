@@ -3,7 +3,7 @@ using Tirro.EarTraining;
 
 namespace Learning.Tests.EarTraining;
 
-/// Any course can be tried in a scene of its own.
+/// <summary>Any course can be tried in a scene of its own.</summary>
 public sealed class EarInstallerTests : ApplicationTest
 {
     [Theory]
@@ -29,7 +29,7 @@ public sealed class EarInstallerTests : ApplicationTest
         Assert.Single(installer.Progress.Value.Flashcards);
     }
 
-    /// Every chord is tapped, and sounds by its name.
+    /// <summary>Every chord is tapped, and sounds by its name.</summary>
     [Fact]
     public void ChordsCanBeListenedTo()
     {

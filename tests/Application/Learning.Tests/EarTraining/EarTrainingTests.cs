@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.EarTraining;
 
-/// Ear training as a learner meets it.
+/// <summary>Ear training as a learner meets it.</summary>
 public sealed class EarTrainingTests : ApplicationTest
 {
     private const string Next = "Next exercise";
@@ -112,7 +112,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
     }
 
-    /// Beside the question where the screen is low, and below it again where it is high.
+    /// <summary>Beside the question where the screen is low, and below it again where it is high.</summary>
     [Fact]
     public void AllOptionsAreInReachHoweverTheScreenLies()
     {

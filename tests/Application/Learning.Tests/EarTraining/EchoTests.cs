@@ -5,7 +5,7 @@ using static Tirro.EarTraining.EarTrainingChallengeStage;
 
 namespace Learning.Tests.EarTraining;
 
-/// A learner who plays tunes back.
+/// <summary>A learner who plays tunes back.</summary>
 public sealed class EchoTests : ApplicationTest
 {
     private EarTrainingChallengeStage? Stage => Host.Find("Play it back")

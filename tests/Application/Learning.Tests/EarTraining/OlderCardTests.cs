@@ -85,7 +85,7 @@ public sealed class OlderCardTests : StageTest
         await Assert.ThrowsAsync<InvalidOperationException>(() => tested);
     }
 
-    /// Drawn down, the slide above comes in; beyond the last there is nothing.
+    /// <summary>Drawn down, the slide above comes in; beyond the last there is nothing.</summary>
     [Theory]
     [InlineData(false, -150, 0, 1)]
     [InlineData(false, -80, 0, 0)]

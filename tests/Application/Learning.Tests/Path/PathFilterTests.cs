@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Learning;
 
-/// What a document becomes before its cards are drawn.
+/// <summary>What a document becomes before its cards are drawn.</summary>
 public sealed class PathFilterTests : ApplicationTest
 {
     [Fact]

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Progress;
 
-/// What comes new every day: the chests, and the tasks to practise.
+/// <summary>What comes new every day: the chests, and the tasks to practise.</summary>
 public sealed class DailyTests : ApplicationTest
 {
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
@@ -19,7 +19,7 @@ public sealed class DailyTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// With one thing to do for each chest.
+    /// <summary>With one thing to do for each chest.</summary>
     private void Ask(params ChallengeType[] types)
     {
         var objectives = types.Select(static (type, i) => new DailyChallengeObjective

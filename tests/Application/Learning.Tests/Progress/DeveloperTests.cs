@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Progress;
 
-/// Developers reach any level and any day without playing for weeks.
+/// <summary>Developers reach any level and any day without playing for weeks.</summary>
 public sealed class DeveloperTests : ApplicationTest
 {
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;

@@ -5,7 +5,7 @@ using static Tirro.Model.ProgressionSubtype;
 
 namespace Learning.Tests.Progress;
 
-/// What the application remembers of an activity that is finished.
+/// <summary>What the application remembers of an activity that is finished.</summary>
 public sealed class FinishedActivityTests : ApplicationTest
 {
     private const string SongLesson = "lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5";

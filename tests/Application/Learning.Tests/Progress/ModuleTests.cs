@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Progress;
 
-/// The page of a module, and what happens once all of its lessons are done.
+/// <summary>The page of a module, and what happens once all of its lessons are done.</summary>
 public sealed class ModuleTests : ApplicationTest
 {
     private const string Module = "module_1_3";

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Learning.Tests.Progress;
 
-/// The authored path, as the running application knows it.
+/// <summary>The authored path, as the running application knows it.</summary>
 public sealed class PathTests : ApplicationTest
 {
     private string? Shown =>

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Progress;
 
-/// One learner who closes the program and opens it again.
+/// <summary>One learner who closes the program and opens it again.</summary>
 public sealed class RestartTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Learning.Tests.Progress;
 
-/// Weeks and days as the learner's calendar has them.
+/// <summary>Weeks and days as the learner's calendar has them.</summary>
 public sealed class StreakTests : StageTest
 {
     private static ProgressionEvent At(string time) => new()

@@ -45,7 +45,7 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
     }
 
-    /// As by a link that has lost its end.
+    /// <summary>As by a link that has lost its end.</summary>
     [Fact]
     public void A_diploma_that_there_is_not_leads_to_all_of_them()
     {
@@ -70,7 +70,7 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal(isLarge, label?.Style.Size == 40);
     }
 
-    /// The cloud asks for it beside the frames.
+    /// <summary>The cloud asks for it beside the frames.</summary>
     [Fact]
     public void A_certificate_is_printed_for_the_mail()
     {

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Pages.Tests.Accounts;
 
-/// What learners do with their account, by what they see and type.
+/// <summary>What learners do with their account, by what they see and type.</summary>
 public sealed class AccountPageTests : ApplicationTest
 {
     private const string Address = "noa@example.org";
@@ -18,7 +18,7 @@ public sealed class AccountPageTests : ApplicationTest
     private static TirroModel Learner(TirroModel model) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
 
-    /// Presses Enter, and waits for what comes of it.
+    /// <summary>Presses Enter, and waits for what comes of it.</summary>
     private void Submit()
     {
         Host.Key(Key.Enter);
@@ -37,7 +37,7 @@ public sealed class AccountPageTests : ApplicationTest
 
     private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
 
-    /// As the link of a mail leads to them.
+    /// <summary>As the link of a mail leads to them.</summary>
     private static bool IsAtDetails() =>
         RouterSingleton.CurrentUrl.StartsWith("account/details?", StringComparison.Ordinal);
 
@@ -65,7 +65,7 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
     }
 
-    /// What came later would push away what they are about to tap.
+    /// <summary>What came later would push away what they are about to tap.</summary>
     [Fact]
     public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
     {

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Pages.Tests.Browser;
 
-/// Lists of cards as high as their items say, in a view of 300 × 400.
+/// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
 public sealed class CardListTests : StageTest
 {
     private readonly SceneObject _content = new("Cards") { Place.Top(0) };

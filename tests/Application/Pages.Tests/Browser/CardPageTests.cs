@@ -7,7 +7,7 @@ namespace Pages.Tests.Browser;
 
 using Orvo.Core;
 
-/// A page as learners scroll it: its cards are 130 high, one below the other or in columns.
+/// <summary>A page as learners scroll it: its cards are 130 high, one below the other or in columns.</summary>
 public sealed class CardPageTests : StageTest
 {
     private readonly Observable<IContentData> _model = new(new BrowserPageData());

@@ -56,7 +56,7 @@ public sealed class ContentLoaderTests : StageTest
         Assert.Equal("main.json", Shown);
     }
 
-    /// The third begins after the first has come, while the second is still on its way.
+    /// <summary>The third begins after the first has come, while the second is still on its way.</summary>
     [Fact]
     public void ALateAnswerIsNotShown()
     {

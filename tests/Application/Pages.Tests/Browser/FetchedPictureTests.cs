@@ -3,7 +3,7 @@ using Tirro.Browser;
 
 namespace Pages.Tests.Browser;
 
-/// The pictures of cards, which come when they are ready.
+/// <summary>The pictures of cards, which come when they are ready.</summary>
 public sealed class FetchedPictureTests : StageTest
 {
     private readonly TileImage _image = new();

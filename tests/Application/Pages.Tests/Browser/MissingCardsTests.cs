@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Pages.Tests.Browser;
 
-/// The page of songs while nobody answers who has them.
+/// <summary>The page of songs while nobody answers who has them.</summary>
 public sealed class MissingCardsTests : ApplicationTest
 {
     private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
@@ -23,7 +23,7 @@ public sealed class MissingCardsTests : ApplicationTest
         Assert.False(Shows("Missing"));
     }
 
-    /// It arrives, but nobody can read it until somebody has mended it.
+    /// <summary>It arrives, but nobody can read it until somebody has mended it.</summary>
     [Fact]
     public void ACatalogueThatWasRefusedIsFetchedAgain()
     {

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Pages.Tests.Browser;
 
-/// The page of songs in the running application.
+/// <summary>The page of songs in the running application.</summary>
 public sealed class PlayPageTests : ApplicationTest
 {
     public PlayPageTests()
@@ -16,7 +16,7 @@ public sealed class PlayPageTests : ApplicationTest
 
     private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
 
-    /// The cards that are seen, from the top.
+    /// <summary>The cards that are seen, from the top.</summary>
     private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
         .OrderByDescending(static card => card.Rect.WorldPosition.Y)
         .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
@@ -167,7 +167,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Your favourites");
     }
 
-    /// Also when the only row above it goes.
+    /// <summary>Also when the only row above it goes.</summary>
     [Fact]
     public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
     {

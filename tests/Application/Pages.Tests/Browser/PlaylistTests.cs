@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Pages.Tests.Browser;
 
-/// What the learner does with songs and lists of them, in the running application.
+/// <summary>What the learner does with songs and lists of them, in the running application.</summary>
 public sealed class PlaylistTests : ApplicationTest
 {
     public PlaylistTests()
@@ -25,7 +25,7 @@ public sealed class PlaylistTests : ApplicationTest
         }
     }
 
-    /// The button slides in, and a finger waits until it stands.
+    /// <summary>The button slides in, and a finger waits until it stands.</summary>
     private void Undo()
     {
         Host.WaitFor("Undo");
@@ -104,7 +104,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Single(Songs.Playlists);
     }
 
-    /// The learner may have made more of it than the one who shared it.
+    /// <summary>The learner may have made more of it than the one who shared it.</summary>
     [Fact]
     public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
     {
@@ -152,7 +152,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
     }
 
-    /// Enter alone deletes nothing, and what was deleted can be brought back.
+    /// <summary>Enter alone deletes nothing, and what was deleted can be brought back.</summary>
     [Fact]
     public void APlaylistIsDeletedByIntentAndComesBack()
     {
@@ -169,7 +169,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 
-    /// It may have been hit by mistake.
+    /// <summary>It may have been hit by mistake.</summary>
     [Fact]
     public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
     {
@@ -188,7 +188,7 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Single(Host.Find("Playlist").GetAllBelow<SongCardRenderer>());
     }
 
-    /// As by the back key while a finger holds the card.
+    /// <summary>As by the back key while a finger holds the card.</summary>
     [Fact]
     public void ACardInHandIsLetGoWithThePage()
     {

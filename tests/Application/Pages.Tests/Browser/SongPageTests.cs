@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Pages.Tests.Browser;
 
-/// Searches in the running application, as its pages ask for them.
+/// <summary>Searches in the running application, as its pages ask for them.</summary>
 public sealed class SongPageTests : ApplicationTest
 {
     private readonly TirroSongSearchDynamicContent _pages = new()
@@ -46,7 +46,7 @@ public sealed class SongPageTests : ApplicationTest
         Assert.StartsWith("No songs found for 'zzz'", page[2]["content"].AsText);
     }
 
-    /// By its tag, or by the word that its address ends with.
+    /// <summary>By its tag, or by the word that its address ends with.</summary>
     [Theory]
     [InlineData("tag", "march")]
     [InlineData("link", "play/March?m=minimized")]

@@ -4,7 +4,7 @@ using Orvo.Music.Strum;
 
 namespace Pages.Tests.Browser;
 
-/// A few songs to look for.
+/// <summary>A few songs to look for.</summary>
 internal sealed class Songs : IMusicContentProvider
 {
     public JsonNode? SongCatalog { get; } = JsonNode.Parse(

@@ -6,7 +6,7 @@ using Tirro.Shell;
 
 namespace Pages.Tests.Shell;
 
-/// The onboarding as it comes with the application.
+/// <summary>The onboarding as it comes with the application.</summary>
 public sealed class OnboardingTests : ApplicationTest
 {
     private const int Switch = 40;

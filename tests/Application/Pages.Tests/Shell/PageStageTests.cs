@@ -110,7 +110,7 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(["Home"], Seen());
     }
 
-    /// The second half of a double click would otherwise press something on it.
+    /// <summary>The second half of a double click would otherwise press something on it.</summary>
     [Fact]
     public void APageCanBeUsedOnceItHasArrived()
     {

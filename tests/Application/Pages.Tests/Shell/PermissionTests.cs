@@ -41,7 +41,7 @@ public sealed class PermissionTests : ApplicationTest
         Assert.Equal(("no no yes ", false), (heard, prompt.Active));
     }
 
-    /// By itself on the first song, and at any later time by a tap on what says that nobody listens.
+    /// <summary>By itself on the first song, and at any later time by a tap on what says that nobody listens.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -36,7 +36,7 @@ public sealed class WidgetTests : StageTest
         Assert.False(tip.Exists);
     }
 
-    /// The menu hangs down from its upper right corner, 100 wide and 80 high.
+    /// <summary>The menu hangs down from its upper right corner, 100 wide and 80 high.</summary>
     [Theory]
     [InlineData(300, 500, 280, 480)]
     [InlineData(30, 500, 120, 480)]

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Pages.Tests.Shop;
 
-/// The shop as learners have it before them.
+/// <summary>The shop as learners have it before them.</summary>
 public sealed class ShopPageTests : ApplicationTest
 {
     private const string Repeated = "Repeated";

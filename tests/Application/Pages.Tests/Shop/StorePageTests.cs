@@ -2,7 +2,7 @@ using Tirro.Shopify;
 
 namespace Pages.Tests.Shop;
 
-/// What is made of the store's answers, and what the store is asked.
+/// <summary>What is made of the store's answers, and what the store is asked.</summary>
 public sealed class StorePageTests
 {
     private const string Answer = """

@@ -2,10 +2,10 @@ using Support.Measures;
 
 namespace Playing.Tests.PlayAlong;
 
-/// What the learner sees goes with what they hear.
+/// <summary>What the learner sees goes with what they hear.</summary>
 public sealed class ChordMarkTests : SongPageTest
 {
-    /// A frame of the picture, and what a recording is off by.
+    /// <summary>A frame of the picture, and what a recording is off by.</summary>
     private const double Latest = 18;
 
     [Theory]
@@ -21,7 +21,8 @@ public sealed class ChordMarkTests : SongPageTest
         {
             TirrookeData = model.TirrookeData with
             {
-                TutorialShown = true, StreamVersioPreference = SongStreamVersion.PracticeFull,
+                TutorialShown = true,
+                StreamVersioPreference = SongStreamVersion.PracticeFull,
             },
         });
         Host.StepUntil(() => HasSong);

@@ -5,7 +5,7 @@ namespace Playing.Tests.PlayAlong;
 
 public sealed class ChordWeeksTests
 {
-    /// A Wednesday.
+    /// <summary>A Wednesday.</summary>
     private static readonly DateTime Now = new(2027, 1, 6, 12, 0, 0, DateTimeKind.Utc);
 
     private static ChordHistoryDatapoint Played(int daysAgo, string chord, int heard, int due) => new()

@@ -5,7 +5,8 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
-/// Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a piece of word 3, "3/4" a metre.
+/// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a piece of word 3, "3/4" a
+/// metre.</summary>
 public sealed class KaraokeContentTests : StageTest
 {
     private readonly List<string> _events = [];

@@ -4,7 +4,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
 
-/// The learner leaves a song, and comes back.
+/// <summary>The learner leaves a song, and comes back.</summary>
 public sealed class LeavingASongTests : SongPageTest
 {
     [Fact]
@@ -33,7 +33,7 @@ public sealed class LeavingASongTests : SongPageTest
         Assert.Equal(0, Transport.Position, 0.01f);
     }
 
-    /// The page is still on its way out.
+    /// <summary>The page is still on its way out.</summary>
     [Fact]
     public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
     {
@@ -79,7 +79,7 @@ public sealed class LeavingASongTests : SongPageTest
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
     }
 
-    /// The lesson's address stands for the song, which is no second place on the way back.
+    /// <summary>The lesson's address stands for the song, which is no second place on the way back.</summary>
     [Fact]
     public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
     {

@@ -3,7 +3,8 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
-/// Words of a bar on a line that is 300 wide, in which the bar goes from 20 to 280. A word is written "width@time".
+/// <summary>Words of a bar on a line that is 300 wide, in which the bar goes from 20 to 280. A word is written
+/// "width@time".</summary>
 public sealed class LyricLayoutTests
 {
     private static TirroLyricsLayoutProcessor Read(string words)

@@ -13,7 +13,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
-/// The workflows that come with the application.
+/// <summary>The workflows that come with the application.</summary>
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "A whole song";
@@ -121,7 +121,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Assert.False(IsShown("How did it go?"));
     }
 
-    /// From the first tap on "Play" to the page behind it.
+    /// <summary>From the first tap on "Play" to the page behind it.</summary>
     private void PlaySong()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -149,7 +149,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Settle();
     }
 
-    /// Workflows go to the cloud and back some times before something happens.
+    /// <summary>Workflows go to the cloud and back some times before something happens.</summary>
     private void Settle(Cloud? cloud = null)
     {
         for (var i = 0; i < 20; i++)

@@ -5,7 +5,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
 
-/// One song follows another.
+/// <summary>One song follows another.</summary>
 public sealed class SongAfterSongTests : SongPageTest
 {
     [Fact]
@@ -39,7 +39,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.NotNull(Host.Stage.Scenes.Find("Bar 4"));
     }
 
-    /// As quickly as a finger can be, or quicker.
+    /// <summary>As quickly as a finger can be, or quicker.</summary>
     [Fact]
     public void WhatBelongsToASongBelongsToTheOneThatPlays()
     {

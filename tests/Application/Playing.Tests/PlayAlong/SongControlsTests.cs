@@ -3,7 +3,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
-/// The learner plays a song, and moves in it.
+/// <summary>The learner plays a song, and moves in it.</summary>
 public sealed class SongControlsTests : SongPageTest
 {
     [Fact]
@@ -56,7 +56,7 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
     }
 
-    /// The bars are thin, and nobody looks at their finger.
+    /// <summary>The bars are thin, and nobody looks at their finger.</summary>
     [Fact]
     public void AFingerThatStraysFromABarStillHoldsIt()
     {

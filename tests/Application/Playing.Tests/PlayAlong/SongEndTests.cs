@@ -5,7 +5,7 @@ using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
 
-/// After the last bar come the rating and the result.
+/// <summary>After the last bar come the rating and the result.</summary>
 public sealed class SongEndTests : SongPageTest
 {
     [Theory]
@@ -81,7 +81,7 @@ public sealed class SongEndTests : SongPageTest
         Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
     }
 
-    /// As by a key, twice, or by a link.
+    /// <summary>As by a key, twice, or by a link.</summary>
     [Fact]
     public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
     {

@@ -4,10 +4,10 @@ using Tirro.Shell;
 
 namespace Playing.Tests.PlayAlong;
 
-/// A song listens to the learner, if it may and can.
+/// <summary>A song listens to the learner, if it may and can.</summary>
 public sealed class SongMicrophoneTests : SongPageTest
 {
-    /// The song's recording is the learner's ukulele.
+    /// <summary>The song's recording is the learner's ukulele.</summary>
     private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
@@ -119,7 +119,7 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.True(Transport.Transporting);
     }
 
-    /// In the very frame in which it comes.
+    /// <summary>In the very frame in which it comes.</summary>
     [Fact]
     public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
     {

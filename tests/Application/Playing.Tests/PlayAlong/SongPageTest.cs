@@ -2,7 +2,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
-/// A song of the application on its page, in the hands of a learner.
+/// <summary>A song of the application on its page, in the hands of a learner.</summary>
 public abstract class SongPageTest : ApplicationTest
 {
     protected const string Address = "karaoke/101/player/";

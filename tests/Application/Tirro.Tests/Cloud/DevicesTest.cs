@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
 
-/// Several devices on one cloud; the services run on the one that was launched last.
+/// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
 public abstract class DevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
@@ -22,7 +22,7 @@ public abstract class DevicesTest : StageTest
         return _devices[^1];
     }
 
-    /// Starts the services of this device anew, as a process does.
+    /// <summary>Starts the services of this device anew, as a process does.</summary>
     protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
         Host.Stage.ForgetStates();

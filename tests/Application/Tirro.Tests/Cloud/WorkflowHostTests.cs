@@ -3,7 +3,7 @@ using Orvo.Workflow;
 
 namespace Tirro.Tests.Sync;
 
-/// Workflows that harm, learners who leave in the middle, and clouds that have other ideas.
+/// <summary>Workflows that harm, learners who leave in the middle, and clouds that have other ideas.</summary>
 public sealed class WorkflowHostTests : WorkflowMachineTest
 {
     private const string Toast = """{ "a": { "type": "Toast", "message": "well", "trigger": "go" } }""";
@@ -43,7 +43,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.False(Stored()["fib"].Exists);
     }
 
-    /// What is not killed goes on beside the next one, as another device does.
+    /// <summary>What is not killed goes on beside the next one, as another device does.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

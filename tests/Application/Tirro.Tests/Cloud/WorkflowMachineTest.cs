@@ -8,32 +8,32 @@ using Promise = Orvo.Core.Promise;
 
 namespace Tirro.Tests.Sync;
 
-/// The machine on a device, whose doings are written down.
+/// <summary>The machine on a device, whose doings are written down.</summary>
 public abstract class WorkflowMachineTest : DevicesTest
 {
     private Cloud? _device;
 
-    /// What workflows did, in their order.
+    /// <summary>What workflows did, in their order.</summary>
     protected List<string> Done { get; } = [];
 
-    /// Pending while nobody could see what workflows do.
+    /// <summary>Pending while nobody could see what workflows do.</summary>
     protected Promise Shown { get; set; } = Promise.Resolved();
 
-    /// What the cloud sent to this device.
+    /// <summary>What the cloud sent to this device.</summary>
     protected List<CloudMessage> Messages { get; } = [];
 
     protected Cloud Own => _device ??= Device("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
 
-    /// Where the workflows of whoever is signed in stand.
+    /// <summary>Where the workflows of whoever is signed in stand.</summary>
     protected Observable<DatabaseReference?> User { get; private set; } = new();
 
     protected string Uid { get; private set; } = "";
 
     internal FixedConfig Config { get; } = [];
 
-    /// As a process does. What the one before has not stored is lost.
+    /// <summary>As a process does. What the one before has not stored is lost.</summary>
     protected void Begin()
     {
         Uid = Launch(Own)!.Uid!;

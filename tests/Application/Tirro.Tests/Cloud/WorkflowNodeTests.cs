@@ -3,10 +3,10 @@ using Orvo.Workflow;
 
 namespace Tirro.Tests.Sync;
 
-/// What a published graph leads to, for each kind of node.
+/// <summary>What a published graph leads to, for each kind of node.</summary>
 public sealed class WorkflowNodeTests : WorkflowMachineTest
 {
-    /// Each is asked three times, a second and a half apart.
+    /// <summary>Each is asked three times, a second and a half apart.</summary>
     public static TheoryData<string, string> Graphs => new()
     {
         { """{ "type": "Toast", "message": "${%n} ${none:nothing}", "trigger": "go" }""", "1 nothing,2 nothing,3 nothing" },

@@ -5,10 +5,11 @@ using Orvo.Workflow.V1;
 
 namespace Tirro.Tests.Sync;
 
-/// What workflows reckon with: moments, texts and cohorts.
+/// <summary>What workflows reckon with: moments, texts and cohorts.</summary>
 public sealed class WorkflowPieceTests : StageTest
 {
-    /// A Wednesday in New York, where it is four hours earlier, and then the night in which the clocks go back.
+    /// <summary>A Wednesday in New York, where it is four hours earlier, and then the night in which the clocks go
+    /// back.</summary>
     [Theory]
     [InlineData("2030-05-15T22:00", """{ "timeFromNow": "1 week 2 days" }""", "2030-05-24T22:00")]
     [InlineData("2030-05-15T22:00", """{ "timeFromNow": "-90 min" }""", "2030-05-15T20:30")]

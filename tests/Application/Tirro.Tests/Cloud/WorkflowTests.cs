@@ -5,7 +5,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
 
-/// Workflows in the running application.
+/// <summary>Workflows in the running application.</summary>
 public sealed class WorkflowTests : ApplicationTest
 {
     private const string Question = """
@@ -40,7 +40,7 @@ public sealed class WorkflowTests : ApplicationTest
         Host.StepUntil(() => IsShown(answer));
     }
 
-    /// The one flow that comes with the server.
+    /// <summary>The one flow that comes with the server.</summary>
     [Fact]
     public void WhoeverChangesToABaritoneIsShownItsPath()
     {

@@ -4,7 +4,7 @@ namespace Tirro.Tests.Learner;
 
 using Orvo.Core;
 
-/// The one model of the program, as its owner, its locator and its cursors show it.
+/// <summary>The one model of the program, as its owner, its locator and its cursors show it.</summary>
 public sealed class CoreModelTests : StageTest
 {
     [Fact]

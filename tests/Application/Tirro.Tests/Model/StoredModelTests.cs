@@ -6,7 +6,7 @@ using Tirro.Model;
 
 namespace Tirro.Tests.Learner;
 
-/// The learner's model goes through the device's preferences and the profile, as at a restart.
+/// <summary>The learner's model goes through the device's preferences and the profile, as at a restart.</summary>
 public sealed class StoredModelTests : CloudTest
 {
     private static readonly DateTime Monday = new(2024, 3, 4, 17, 4, 9, DateTimeKind.Utc);

@@ -6,7 +6,7 @@ namespace Tirro.Tests.Learner;
 
 public sealed class TuningChoiceTests : StageTest
 {
-    /// The cards name the strings that the tuner listens for.
+    /// <summary>The cards name the strings that the tuner listens for.</summary>
     [Fact]
     public void EveryTuningIsOfferedWithItsStrings()
     {

@@ -14,7 +14,7 @@ public sealed class UsageInTheModelTests : StageTest
         public void SetFirstLaunch(string name, string value) => Values.Add(value);
     }
 
-    /// The model shows a write only at the end of the frame, the first launch reads it back at once.
+    /// <summary>The model shows a write only at the end of the frame, the first launch reads it back at once.</summary>
     [Fact]
     public void AFirstLaunchIsNoUpgrade()
     {

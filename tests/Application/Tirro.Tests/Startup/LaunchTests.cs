@@ -154,7 +154,7 @@ public sealed class LaunchTests : ApplicationTest
             Host.Stage.Scenes.FindAll<TextLabel>().Exists(static l => l.Text.StartsWith("This link can't"));
     }
 
-    /// Somebody follows one while the application is just starting.
+    /// <summary>Somebody follows one while the application is just starting.</summary>
     [Fact]
     public void ALinkThatComesBeforeAnybodyHearsItIsOpened()
     {
@@ -200,7 +200,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => Welcome is not null);
     }
 
-    /// Somebody who knows the application only sees the page.
+    /// <summary>Somebody who knows the application only sees the page.</summary>
     [Theory]
     [InlineData(null, true)]
     [InlineData("1.0.0", false)]
@@ -218,7 +218,7 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(!isWelcomed, RouterSingleton.CurrentUrl.StartsWith("settings/", StringComparison.Ordinal));
     }
 
-    /// One that has waited for the start comes first, like any other page; later ones open at once.
+    /// <summary>One that has waited for the start comes first, like any other page; later ones open at once.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -4,7 +4,7 @@ namespace Tirro.Tests.Start;
 
 public sealed class OfflineTests : ApplicationTest
 {
-    /// The network goes at different steps of the start, and comes back.
+    /// <summary>The network goes at different steps of the start, and comes back.</summary>
     [Theory]
     [InlineData("Splash")]
     [InlineData("Main")]

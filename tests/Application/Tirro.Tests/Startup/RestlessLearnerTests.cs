@@ -1,6 +1,6 @@
 namespace Tirro.Tests.Start;
 
-/// Somebody who clicks, drags, types, resizes and follows links without aim.
+/// <summary>Somebody who clicks, drags, types, resizes and follows links without aim.</summary>
 public sealed class RestlessLearnerTests : ApplicationTest
 {
     private static readonly Key[] Keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Down];

@@ -9,7 +9,7 @@ namespace Tirro.Tests.Start;
 
 public sealed class SplashTests : CloudTest
 {
-    /// Analytics has to know who is signed in, and the splash waits for analytics.
+    /// <summary>Analytics has to know who is signed in, and the splash waits for analytics.</summary>
     private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
     {
         public override void Initialize() => ServiceManager.AddRecipe(() => user);
@@ -74,7 +74,7 @@ public sealed class SplashTests : CloudTest
     public void ADeviceStaysInItsGroup(string device, SplashExperiment.Variant variant) =>
         Assert.Equal(variant, SplashExperiment.VariantOf(device));
 
-    /// The first peg belongs to the last pitch.
+    /// <summary>The first peg belongs to the last pitch.</summary>
     [Fact]
     public void EveryPegHasTheNameOfItsNote()
     {

@@ -11,7 +11,7 @@ public sealed class UnsavedProgressTests : ApplicationTest
     private DatabaseReference Profile =>
         Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
 
-    /// Also after the last frame.
+    /// <summary>Also after the last frame.</summary>
     private object? Stored(string path) => Profile.Child(path).GetValueAsync().Result.Value;
 
     private static void SetStreak(int days) => CoreModelLocator.CoreModel.Swap(model =>

@@ -26,7 +26,7 @@ public sealed class PageScrollTests : StageTest
         });
     }
 
-    /// The finger rests before it lets go, so that only the way counts.
+    /// <summary>The finger rests before it lets go, so that only the way counts.</summary>
     private void Pan(params float[] ways)
     {
         var at = new Vector2(200, 400);

@@ -3,7 +3,7 @@ using System.Web;
 
 namespace ContentBuilder.Documents;
 
-/// Every lesson by its address: where it stands on the path, what it teaches, and where it leads.
+/// <summary>Every lesson by its address: where it stands on the path, what it teaches, and where it leads.</summary>
 internal static class ActivityDocument
 {
     public static JsonObject Write(LearningPath path)
@@ -16,7 +16,8 @@ internal static class ActivityDocument
         return nodes;
     }
 
-    /// Videos of a module follow one another, so each is told by the module and its place among them.
+    /// <summary>Videos of a module follow one another, so each is told by the module and its place among
+    /// them.</summary>
     public static string VideoOf(Module module, Lesson lesson) =>
         $"video/lesson/{module.Collection}.json?p=" +
         module.Lessons.Count(other => other.Kind == LessonKind.Video && other.Number <= lesson.Number);
@@ -47,7 +48,8 @@ internal static class ActivityDocument
         return node;
     }
 
-    /// Pages that show a chord or a pattern find what teaches it under a name that they can tell by themselves.
+    /// <summary>Pages that show a chord or a pattern find what teaches it under a name that they can tell by
+    /// themselves.</summary>
     private static void AddWaysToVideos(LearningPath path, JsonObject nodes)
     {
         foreach (var module in path.Modules)
@@ -127,7 +129,7 @@ internal static class ActivityDocument
     private static string Chords(params string[] blocks) => string.Join('&', blocks.Select(static block =>
         "chords=" + string.Join(',', block.Split(' ').Select(HttpUtility.UrlEncode))));
 
-    /// "8-1 @60 C F" is a pattern, its tempo and its chords.
+    /// <summary>"8-1 @60 C F" is a pattern, its tempo and its chords.</summary>
     private static string Pattern(string practised) =>
         practised.Split(' ', 3) is [var pattern, ['@', .. var tempo], var chords]
             ? $"{pattern}?bpm={tempo}&{Chords(chords)}"

@@ -3,10 +3,10 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// Everything that is taught, in its order. Whoever plays a baritone has a path of their own.
+/// <summary>Everything that is taught, in its order. Whoever plays a baritone has a path of their own.</summary>
 internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 {
-    /// By the number that lessons know them by.
+    /// <summary>By the number that lessons know them by.</summary>
     public IReadOnlyDictionary<string, string> PatternNames { get; init; } = new Dictionary<string, string>();
 
     public IEnumerable<Module> Modules => Units.SelectMany(static unit => unit.Modules);
@@ -25,7 +25,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
         };
 }
 
-/// Units are numbered anew on each path.
+/// <summary>Units are numbered anew on each path.</summary>
 internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone, int Weeks)
 {
     public List<Module> Modules { get; } = [];
@@ -33,20 +33,20 @@ internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone,
     public string Tuning => IsBaritone ? "baritone" : "standard";
 }
 
-/// Numbers go on through all units of a path.
+/// <summary>Numbers go on through all units of a path.</summary>
 internal sealed record Module(
     Unit Unit, int Number, string Name, string Icon, string[] Abilities, string Praise, Lesson[] Lessons)
 {
-    /// What it teaches, for those who would skip all before it.
+    /// <summary>What it teaches, for those who would skip all before it.</summary>
     public string? SkipName { get; init; }
 
-    /// The name by which the learner's progress knows it, and that of its page.
+    /// <summary>The name by which the learner's progress knows it, and that of its page.</summary>
     public string Collection => $"{(Unit.IsBaritone ? "module_bar" : "module")}_{Unit.Number}_{Number}";
 
-    /// "4-3" for the third lesson of module 4; its video has the same name.
+    /// <summary>"4-3" for the third lesson of module 4; its video has the same name.</summary>
     public string PlaceOf(Lesson lesson) => $"{(Unit.IsBaritone ? "b" : "")}{Number}-{lesson.Number}";
 
-    /// Stays the same, wherever the lesson leads.
+    /// <summary>Stays the same, wherever the lesson leads.</summary>
     public string AddressOf(Lesson lesson) => "lesson/" + PlaceOf(lesson);
 }
 

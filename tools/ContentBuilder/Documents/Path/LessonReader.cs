@@ -2,7 +2,7 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
-/// Reads the path as it is described in its folder.
+/// <summary>Reads the path as it is described in its folder.</summary>
 internal static class LessonReader
 {
     private static readonly string[] Names =

@@ -2,7 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them again.
+/// <summary>All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them
+/// again.</summary>
 internal static class ListDocument
 {
     private const string ChordsAbout =

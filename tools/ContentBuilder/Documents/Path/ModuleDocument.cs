@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// The page of a module: its lessons, and what is said once all of them are done.
+/// <summary>The page of a module: its lessons, and what is said once all of them are done.</summary>
 internal static class ModuleDocument
 {
-    /// From this module on there is a daily practice.
+    /// <summary>From this module on there is a daily practice.</summary>
     private const int FirstWithPractice = 3;
 
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)

@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace ContentBuilder.Documents;
 
-/// The whole path as a page: below each unit its modules, and its diploma at the end.
+/// <summary>The whole path as a page: below each unit its modules, and its diploma at the end.</summary>
 internal static class PathDocument
 {
-    /// By this name the learner's progress knows on which module they are.
+    /// <summary>By this name the learner's progress knows on which module they are.</summary>
     private const string Standard = "learn_nux";
 
     private const string Baritone = "learn_baritone";

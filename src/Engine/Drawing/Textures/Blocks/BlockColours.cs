@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// The two colours that the pixels of a block, or of a part of it, lie between.
+/// <summary>The two colours that the pixels of a block, or of a part of it, lie between.</summary>
 internal readonly record struct BlockColours(int[] From, int[] To)
 {
     private const int Opaque = 255;
 
-    /// None for the ways that only pictures brighter than white know.
+    /// <summary>None for the ways that only pictures brighter than white know.</summary>
     /// <param name="way">How the values stand for colours.</param>
     public static BlockColours? Read(int way, ReadOnlySpan<int> v)
     {
@@ -50,10 +50,10 @@ internal readonly record struct BlockColours(int[] From, int[] To)
     private static int[] Scaled(ReadOnlySpan<int> v, int alpha) =>
         [v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, alpha];
 
-    /// Near to grey, red and green are told by how far they are from blue.
+    /// <summary>Near to grey, red and green are told by how far they are from blue.</summary>
     private static int[] Contract(int[] c) => [c[0] + c[2] >> 1, c[1] + c[2] >> 1, c[2], c[3]];
 
-    /// The second value gives its highest bit to the first. What is left of it may be negative.
+    /// <summary>The second value gives its highest bit to the first. What is left of it may be negative.</summary>
     private static (int Value, int Difference) Difference(int value, int difference)
     {
         var left = difference >> 1 & 0x3F;

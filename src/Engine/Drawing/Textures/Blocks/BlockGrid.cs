@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single part of
-/// the colours.
+/// <summary>The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single
+/// part of the colours.</summary>
 internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
 {
     private const int MostWeights = 64;
@@ -12,7 +12,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
 
     public int Length => Range.LengthOf(Count);
 
-    /// None if the first bits of a block stand for nothing.
+    /// <summary>None if the first bits of a block stand for nothing.</summary>
     public static BlockGrid? Read(int mode, int side)
     {
         var (a, b) = (mode >> 5 & 3, mode >> 7 & 3);
@@ -23,12 +23,16 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         var (width, height) = isWide
             ? b switch
             {
-                0 => (12, a + 2), 1 => (a + 2, 12), 2 => (a + 6, (mode >> 9 & 3) + 6),
+                0 => (12, a + 2),
+                1 => (a + 2, 12),
+                2 => (a + 6, (mode >> 9 & 3) + 6),
                 _ => a switch { 0 => (6, 10), 1 => (10, 6), _ => (0, 0) },
             }
             : (mode >> 2 & 3) switch
             {
-                0 => (b + 4, a + 2), 1 => (b + 8, a + 2), 2 => (a + 2, b + 8),
+                0 => (b + 4, a + 2),
+                1 => (b + 8, a + 2),
+                2 => (a + 2, b + 8),
                 _ => (mode & 0x100) != 0 ? ((b & 1) + 2, a + 2) : (a + 2, (b & 1) + 6),
             };
         if (precision < 2 || width == 0 || width > side || height > side)
@@ -38,7 +42,7 @@ internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLaye
         return grid.Count <= MostWeights && grid.Length is >= FewestBits and <= MostBits ? grid : null;
     }
 
-    /// What lies between the points of the grid is blended of the four around it.
+    /// <summary>What lies between the points of the grid is blended of the four around it.</summary>
     public int At(ReadOnlySpan<int> weights, int layer, int x, int y, int side)
     {
         var scale = (1024 + side / 2) / (side - 1);

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Which part of its block a pixel belongs to. The patterns come out of arithmetic that stirs their number.
+/// <summary>Which part of its block a pixel belongs to. The patterns come out of arithmetic that stirs their
+/// number.</summary>
 internal readonly struct BlockPartition
 {
     private readonly int _count;

@@ -2,23 +2,23 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// Reads pictures in blocks of any square size without the help of graphics hardware: each block has one to four pairs
-/// of colours, and a weight for each pixel that says how far it lies between them.
+/// <summary>Reads pictures in blocks of any square size without the help of graphics hardware: each block has one to
+/// four pairs of colours, and a weight for each pixel that says how far it lies between them.</summary>
 internal static class BlockReader
 {
     private const int BlockBytes = 16;
     private const int BlockBits = 128;
     private const int MostColourValues = 18;
 
-    /// The smallest range that colours are packed in.
+    /// <summary>The smallest range that colours are packed in.</summary>
     private const int FirstColourRange = 4;
 
-    /// Shows that a block makes no sense.
+    /// <summary>Shows that a block makes no sense.</summary>
     private static readonly Colour32 Wrong = new(255, 0, 255);
 
     public static bool Reads(int side) => side is 4 or 5 or 6 or 8 or 10 or 12;
 
-    /// Row by row from the bottom.
+    /// <summary>Row by row from the bottom.</summary>
     public static Colour32[] Read(ReadOnlySpan<byte> blocks, int width, int height, int side)
     {
         var pixels = new Colour32[width * height];
@@ -75,7 +75,7 @@ internal static class BlockReader
             }
     }
 
-    /// None if they make no sense.
+    /// <summary>None if they make no sense.</summary>
     /// <param name="lonely">The part of the colours that the second layer of weights is for.</param>
     private static BlockColours[]? ReadColours(UInt128 block, int parts, BlockGrid grid, out int lonely)
     {
@@ -105,7 +105,8 @@ internal static class BlockReader
         static int CountOf(int way) => (way / 4 + 1) * 2;
     }
 
-    /// How the colours of each part are written. Where the parts differ, some of it stands right before the weights.
+    /// <summary>How the colours of each part are written. Where the parts differ, some of it stands right before the
+    /// weights.</summary>
     private static int[] ReadWays(UInt128 block, int parts, ref int end)
     {
         if (parts == 1)

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// Spreads the values of a packed sequence evenly: weights over 0 to 64, parts of colours over 0 to 255.
+/// <summary>Spreads the values of a packed sequence evenly: weights over 0 to 64, parts of colours over 0 to
+/// 255.</summary>
 internal static class BlockValues
 {
     private const int MostWeightBits = 6;
@@ -13,8 +14,11 @@ internal static class BlockValues
             : digits == 1 ? Repeat(value, bits, MostWeightBits)
             : Mix(value, bits, 7, (digits, bits) switch
             {
-                (3, 1) => (50, 0), (3, 2) => (23, 0x45 * High(value, bits)),
-                (3, _) => (11, High(value, bits) * 0x21), (_, 1) => (28, 0), _ => (13, 0x42 * High(value, bits)),
+                (3, 1) => (50, 0),
+                (3, 2) => (23, 0x45 * High(value, bits)),
+                (3, _) => (11, High(value, bits) * 0x21),
+                (_, 1) => (28, 0),
+                _ => (13, 0x42 * High(value, bits)),
             });
         return spread > 32 ? spread + 1 : spread;
     }
@@ -25,14 +29,21 @@ internal static class BlockValues
         var high = High(value, bits);
         return digits == 1 ? Repeat(value, bits, MostColourBits) : Mix(value, bits, 9, (digits, bits) switch
         {
-            (3, 1) => (204, 0), (3, 2) => (93, high * 0x116), (3, 3) => (44, high * 0x85),
-            (3, 4) => (22, high * 0x41), (3, 5) => (11, high << 5 | high >> 2), (3, _) => (5, high << 4 | high >> 4),
-            (_, 1) => (113, 0), (_, 2) => (54, high * 0x10C), (_, 3) => (26, high << 7 | high << 1 | high >> 1),
-            (_, 4) => (13, high << 6 | high >> 1), _ => (6, high << 5 | high >> 3),
+            (3, 1) => (204, 0),
+            (3, 2) => (93, high * 0x116),
+            (3, 3) => (44, high * 0x85),
+            (3, 4) => (22, high * 0x41),
+            (3, 5) => (11, high << 5 | high >> 2),
+            (3, _) => (5, high << 4 | high >> 4),
+            (_, 1) => (113, 0),
+            (_, 2) => (54, high * 0x10C),
+            (_, 3) => (26, high << 7 | high << 1 | high >> 1),
+            (_, 4) => (13, high << 6 | high >> 1),
+            _ => (6, high << 5 | high >> 3),
         });
     }
 
-    /// The plain bits but the lowest.
+    /// <summary>The plain bits but the lowest.</summary>
     private static int High(int value, int bits) => (value & (1 << bits) - 1) >> 1;
 
     private static int Repeat(int value, int bits, int wanted)
@@ -43,7 +54,7 @@ internal static class BlockValues
         return repeated;
     }
 
-    /// The digit leads, and the lowest bit says from which end it counts.
+    /// <summary>The digit leads, and the lowest bit says from which end it counts.</summary>
     private static int Mix(int value, int bits, int width, (int Step, int Offset) table)
     {
         var all = (value & 1) == 1 ? (1 << width) - 1 : 0;

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// Whole numbers packed as densely as their range allows: a few plain bits each, and where the range is three or five
-/// times a power of two, one more digit, of which several share a group of bits.
+/// <summary>Whole numbers packed as densely as their range allows: a few plain bits each, and where the range is three
+/// or five times a power of two, one more digit, of which several share a group of bits.</summary>
 internal readonly record struct IntegerSequence(int Digits, int Bits)
 {
     private static readonly int[] SharesOfThrees = [2, 2, 1, 2, 1];
     private static readonly int[] SharesOfFives = [3, 2, 2];
     private static readonly int[] NoShares = [0];
 
-    /// From the smallest range to the largest, 0 to 255.
+    /// <summary>From the smallest range to the largest, 0 to 255.</summary>
     public static readonly IntegerSequence[] All =
     [
         new(1, 1), new(3, 0), new(1, 2), new(5, 0), new(3, 1), new(1, 3), new(5, 1), new(3, 2), new(1, 4), new(5, 2),
@@ -18,10 +18,12 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
 
     public int LengthOf(int count) => count * Bits + Digits switch
     {
-        3 => (8 * count + 4) / 5, 5 => (7 * count + 2) / 3, _ => 0,
+        3 => (8 * count + 4) / 5,
+        5 => (7 * count + 2) / 3,
+        _ => 0,
     };
 
-    /// The digit of each value stands above its plain bits.
+    /// <summary>The digit of each value stands above its plain bits.</summary>
     public int[] Read(UInt128 stream, int count)
     {
         // The last group may be cut short, and what follows is something else.
@@ -55,7 +57,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         return taken;
     }
 
-    /// Five digits in eight bits.
+    /// <summary>Five digits in eight bits.</summary>
     private static int[] Threes(int t)
     {
         var (rest, third, fourth) = (t >> 2 & 7) == 7 ? (t >> 3 & 0x1C | t & 3, 2, 2)
@@ -67,7 +69,7 @@ internal readonly record struct IntegerSequence(int Digits, int Bits)
         return [.. low, third, fourth];
     }
 
-    /// Three digits in seven bits.
+    /// <summary>Three digits in seven bits.</summary>
     private static int[] Fives(int q)
     {
         if ((q >> 1 & 3) == 3 && (q >> 5 & 3) == 0)

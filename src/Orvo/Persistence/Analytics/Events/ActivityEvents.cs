@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// Something that the learner began, left or completed. Durations are in seconds, details are JSON.
+/// <summary>Something that the learner began, left or completed. Durations are in seconds, details are JSON.</summary>
 public class ActivityEvent : ITypedEvent
 {
     public EventCategory EventCategory;

@@ -6,7 +6,7 @@ public enum EventCategory
     TirroPage,
 }
 
-/// What the learner was doing.
+/// <summary>What the learner was doing.</summary>
 public enum ActivityType
 {
     Page,

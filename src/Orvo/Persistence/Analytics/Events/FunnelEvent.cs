@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// A stage on a way that many begin and fewer end.
+/// <summary>A stage on a way that many begin and fewer end.</summary>
 [CarbonCopy("funnel")]
 public class FunnelEvent : ITypedEvent
 {

@@ -4,7 +4,7 @@ public class SongPlayEvent : ActivityEvent
 {
     public string? SongId;
 
-    /// Separated by commas.
+    /// <summary>Separated by commas.</summary>
     public string? SongChords;
     public bool Favorite;
     public string? SongDetails;

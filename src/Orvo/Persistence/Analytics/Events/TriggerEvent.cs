@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Analytics;
 
-/// Something has happened; what it is called is decided by who hears of it.
+/// <summary>Something has happened; what it is called is decided by who hears of it.</summary>
 [AbstractEvent(AbstractEventKind.BaseClass)]
 public class TriggerEvent : ITypedEvent;
 

@@ -1,6 +1,6 @@
 namespace Orvo.Remoting.Storage;
 
-/// The sides of the blocks that a picture is packed in.
+/// <summary>The sides of the blocks that a picture is packed in.</summary>
 public enum Blocksize
 {
     _4x4 = 48,
@@ -11,33 +11,33 @@ public enum Blocksize
     _12x12,
 }
 
-/// How a picture is named to the service that packs it.
+/// <summary>How a picture is named to the service that packs it.</summary>
 [Flags]
 public enum UrlMode
 {
-    /// As it was asked for.
+    /// <summary>As it was asked for.</summary>
     LocalPath = 0,
 
-    /// As its address has it, without the host.
+    /// <summary>As its address has it, without the host.</summary>
     ResolvedPath = 1,
     AbsoluteUrl = 3,
 
-    /// Together with one of the others.
+    /// <summary>Together with one of the others.</summary>
     UrlEncoded = 4,
 }
 
-/// Asks for pictures packed as graphics hardware reads them, where there is such hardware. All else, and every picture
-/// that can't be had so, comes from the source as ever.
+/// <summary>Asks for pictures packed as graphics hardware reads them, where there is such hardware. All else, and every
+/// picture that can't be had so, comes from the source as ever.</summary>
 public sealed class AstcTextureMiddleware : AssetProviderObject
 {
     private IAssetProvider? _provider;
 
     public required AssetProviderObject AssetSource { get; init; }
 
-    /// Where packed pictures come from, if not from the source.
+    /// <summary>Where packed pictures come from, if not from the source.</summary>
     public AssetProviderObject? OverrideAssetSourceForKtx { get; init; }
 
-    /// {0} is the picture, {1} the size of the blocks.
+    /// <summary>{0} is the picture, {1} the size of the blocks.</summary>
     public string KtxEncoderUrl { get; init; } = "ktx?p={0}&block={1}";
 
     public UrlMode UrlMode { get; init; }
@@ -48,7 +48,7 @@ public sealed class AstcTextureMiddleware : AssetProviderObject
 
     public override IAssetProvider Provider => _provider ??= Initialize();
 
-    /// Whoever reads one size reads them all.
+    /// <summary>Whoever reads one size reads them all.</summary>
     private IAssetProvider Initialize() => Stage.Of<BlockTextures>().Supports(Blocksize._6x6.Side())
         ? new TextureKtxInterceptor(
             AssetSource, (OverrideAssetSourceForKtx ?? AssetSource).Provider, KtxEncoderUrl, Blocksize, UrlMode,

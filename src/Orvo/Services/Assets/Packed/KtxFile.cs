@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Orvo.Remoting.Storage;
 
-/// A picture in packed blocks as KTX 1.1 files hold it: all its levels, or only the first. It may come from anywhere,
-/// so no number in it is believed before the file is known to be as long as it says.
+/// <summary>A picture in packed blocks as KTX 1.1 files hold it: all its levels, or only the first. It may come from
+/// anywhere, so no number in it is believed before the file is known to be as long as it says.</summary>
 internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
 {
     private const int HeaderBytes = 64;
 
-    /// Larger ones no graphics hardware takes.
+    /// <summary>Larger ones no graphics hardware takes.</summary>
     private const uint LongestSide = 16384;
 
     private static ReadOnlySpan<byte> Ktx1MagicBytes =>
@@ -28,7 +28,7 @@ internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemo
         return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, side, count));
     }
 
-    /// Each has its length before it.
+    /// <summary>Each has its length before it.</summary>
     private static List<ReadOnlyMemory<byte>> ReadLevels(byte[] data, int width, int height, int side, int count)
     {
         List<ReadOnlyMemory<byte>> levels = [];

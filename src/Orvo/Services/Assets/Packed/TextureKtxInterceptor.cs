@@ -5,7 +5,7 @@ using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting.Storage;
 
-/// Gets textures packed, and everything else from the chain.
+/// <summary>Gets textures packed, and everything else from the chain.</summary>
 public sealed class TextureKtxInterceptor(
     IAssetProvider chain, IAssetProvider ktxChain, string encoderUrl, Blocksize blocksize, UrlMode urlMode,
     bool enableInStaging) : IAssetProvider

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Lets something grow and shrink for as long as it is enabled. Several may beat as one.
+/// <summary>Lets something grow and shrink for as long as it is enabled. Several may beat as one.</summary>
 public sealed class ActivityPulseAnimator : Behaviour
 {
     private bool _isSlave;
@@ -13,15 +13,15 @@ public sealed class ActivityPulseAnimator : Behaviour
 
     public float AmplitudeMax { get; init; } = 1;
 
-    /// Without one, the animator's own object.
+    /// <summary>Without one, the animator's own object.</summary>
     public SceneObject? Target { get; init; }
 
-    /// These follow this one.
+    /// <summary>These follow this one.</summary>
     public IReadOnlyList<ActivityPulseAnimator> SyncAnimations { get; init; } = [];
 
     private RectNode Scaled => (Target ?? Object).Rect;
 
-    /// From now on another one gives the beat.
+    /// <summary>From now on another one gives the beat.</summary>
     public void SyncState(float amplitude)
     {
         _isSlave = true;

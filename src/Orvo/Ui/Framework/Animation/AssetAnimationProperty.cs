@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// What of an object moves as it appears and disappears.
+/// <summary>What of an object moves as it appears and disappears.</summary>
 public enum PropertyType
 {
     LocalX,
@@ -18,15 +18,15 @@ public enum PropertyType
     OffsetMaxY,
 }
 
-/// How one quantity comes from its hidden end, and goes back there. Times are in seconds.
+/// <summary>How one quantity comes from its hidden end, and goes back there. Times are in seconds.</summary>
 public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = PropertyType.LocalX, float Offset = 0)
 {
-    /// For templates, which name each member.
+    /// <summary>For templates, which name each member.</summary>
     public AssetAnimationProperty() : this(PropertyType.LocalX) { }
 
     public LayoutType LayoutType { get; init; }
 
-    /// At the hidden end, for colours.
+    /// <summary>At the hidden end, for colours.</summary>
     public Colour ChangedColor { get; init; }
 
     public float AppearDuration { get; init; } = 1;
@@ -46,7 +46,7 @@ public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = Prop
     public Curve? CustomDisappearAnimationCurve { get; init; }
 }
 
-/// Says how an object is animated.
+/// <summary>Says how an object is animated.</summary>
 public sealed class AssetAnimationConfiguration : Component
 {
     public SceneObject? Asset { get; set; }

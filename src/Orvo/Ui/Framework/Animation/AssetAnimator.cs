@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// Makes two sequences of all that is configured on its containers: one that brings everything in, one that takes it
-/// out.
+/// <summary>Makes two sequences of all that is configured on its containers: one that brings everything in, one that
+/// takes it out.</summary>
 public abstract class AssetAnimator : LifecycleBehaviour
 {
     public List<SceneObject> AssetAnimationContainers { get; set; } = [];
@@ -29,7 +29,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
         PrepareAnimations();
     }
 
-    /// Puts a sequence at a part of its length, without playing on.
+    /// <summary>Puts a sequence at a part of its length, without playing on.</summary>
     public static void UpdateSequence(Sequence sequence, float phase, bool force)
     {
         var target = phase * sequence.Length;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Lets the object of an animator be active only while something of it is seen.
+/// <summary>Lets the object of an animator be active only while something of it is seen.</summary>
 public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimator
 {
     private SimpleAnimator Animator => Object.Get<SimpleAnimator>()
@@ -22,7 +22,8 @@ public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimat
 
     public void SimpleDisappear() => Disappear();
 
-    /// In this order: a disappearance that was still going on ends with it, and takes the object away.
+    /// <summary>In this order: a disappearance that was still going on ends with it, and takes the object
+    /// away.</summary>
     public void AppearImmediate()
     {
         Animator.AppearImmediate();

@@ -11,7 +11,7 @@ public interface ISimpleAnimator
     void DisappearImmediate();
 }
 
-/// Brings panels, popups and pages in and out.
+/// <summary>Brings panels, popups and pages in and out.</summary>
 public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 {
     private bool _isStarted;
@@ -22,7 +22,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public bool IsAnimating { get; private set; }
 
-    /// Once, for the layout that there is at the first use.
+    /// <summary>Once, for the layout that there is at the first use.</summary>
     public void InitAnimations()
     {
         if (_isInitialised)
@@ -44,7 +44,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
 
     public void DisappearImmediate() => Scrub(-1, true);
 
-    /// From 1, all shown, to -1, all hidden.
+    /// <summary>From 1, all shown, to -1, all hidden.</summary>
     public void Scrub(float phase, bool force)
     {
         InitAnimations();

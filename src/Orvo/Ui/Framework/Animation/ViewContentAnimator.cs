@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// Moves the parts of a view's content as the view itself comes or goes.
+/// <summary>Moves the parts of a view's content as the view itself comes or goes.</summary>
 public sealed class ViewContentAnimator : AssetAnimator
 {
-    /// Which container to animate; all of them where there is none at this place.
+    /// <summary>Which container to animate; all of them where there is none at this place.</summary>
     public int TransitionIndex { get; set; }
 
     public bool IsPresenting { get; set; }
@@ -13,7 +13,8 @@ public sealed class ViewContentAnimator : AssetAnimator
             ? [AssetAnimationContainers[TransitionIndex]]
             : AssetAnimationContainers;
 
-    /// For the layout that there is now. What was moved out before is first put back, for that is where it belongs.
+    /// <summary>For the layout that there is now. What was moved out before is first put back, for that is where it
+    /// belongs.</summary>
     public void Begin()
     {
         if (AppearSequence is { } earlier)

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// Fits something on its object to the kind of screen, each time that this changes. Also on inactive objects.
+/// <summary>Fits something on its object to the kind of screen, each time that this changes. Also on inactive
+/// objects.</summary>
 public abstract class BasicUIComponentModifier : LifecycleBehaviour
 {
     public abstract void Refresh();
@@ -14,7 +15,7 @@ public abstract class BasicUIComponentModifier : LifecycleBehaviour
     protected static T? Best<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(configs, type);
 
-    /// For settings that every kind of screen needs.
+    /// <summary>For settings that every kind of screen needs.</summary>
     protected T Required<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         Best(configs, type)
             ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");

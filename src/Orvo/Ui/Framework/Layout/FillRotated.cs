@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Covers the parent with something that is turned by a quarter.
+/// <summary>Covers the parent with something that is turned by a quarter.</summary>
 public sealed class FillRotated : BasicBehaviour
 {
     private (RotationType, Vector2)? _applied;
@@ -14,7 +14,7 @@ public sealed class FillRotated : BasicBehaviour
 
     public RotationType Rotation { get; set; }
 
-    /// In degrees.
+    /// <summary>In degrees.</summary>
     public float Angle => Rotation switch
     {
         RotationType.Left => 90,

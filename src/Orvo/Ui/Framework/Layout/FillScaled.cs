@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Scales something to the size of its parent; its own size stays.
+/// <summary>Scales something to the size of its parent; its own size stays.</summary>
 public sealed class FillScaled : BasicBehaviour
 {
     private (Mode, Vector2, Vector2, Vector2)? _applied;
@@ -35,7 +35,7 @@ public sealed class FillScaled : BasicBehaviour
             ForceUpdateLayout();
     }
 
-    /// What has no size can't be scaled to one.
+    /// <summary>What has no size can't be scaled to one.</summary>
     private static float Factor(Mode mode, Vector2 own, Vector2 parent)
     {
         var (wide, high) = (parent.X / own.X, parent.Y / own.Y);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// How pages are drawn on one kind of screen. Lengths are in units of the reference resolution.
+/// <summary>How pages are drawn on one kind of screen. Lengths are in units of the reference resolution.</summary>
 public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolution)
 {
     public float PaddingWidth { get; init; }
@@ -9,15 +9,16 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
 
     public int ColumnsCount { get; init; } = 1;
 
-    /// The widest shape, width to height, that pages fill; a wider one gets margins. None for (0, 0).
+    /// <summary>The widest shape, width to height, that pages fill; a wider one gets margins. None for (0,
+    /// 0).</summary>
     public Vector2 MaximumAspectRatio { get; init; }
 
-    /// 0 scales by the width, 1 by the height.
+    /// <summary>0 scales by the width, 1 by the height.</summary>
     public int MatchWidthOrHeight { get; init; }
 
-    /// What the pages need at least; a window of another shape than any phone shows them smaller.
+    /// <summary>What the pages need at least; a window of another shape than any phone shows them smaller.</summary>
     public Vector2 LeastSize { get; init; }
 
-    /// Takes the margins.
+    /// <summary>Takes the margins.</summary>
     public RectNode? MarginWrapper { get; init; }
 }

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// The grid that pages are laid out on.
+/// <summary>The grid that pages are laid out on.</summary>
 public sealed partial class LayoutManager
 {
     public static LayoutConfig CurrentConfig =>
@@ -27,7 +27,7 @@ public sealed partial class LayoutManager
         }
     }
 
-    /// A screen that is too wide gets margins: the reference grows, and the pages keep their width.
+    /// <summary>A screen that is too wide gets margins: the reference grows, and the pages keep their width.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;

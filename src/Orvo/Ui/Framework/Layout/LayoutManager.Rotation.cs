@@ -2,12 +2,12 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// Which way the screen may be turned.
+/// <summary>Which way the screen may be turned.</summary>
 public sealed partial class LayoutManager
 {
     private Routine? _stableWait;
 
-    /// The screen has the shape that was asked for.
+    /// <summary>The screen has the shape that was asked for.</summary>
     public bool IsOrientationStable { get; private set; }
 
     public bool IsAutorotationAllowed { get; private set; }
@@ -27,11 +27,11 @@ public sealed partial class LayoutManager
         Limit(SurfaceShape.Portrait, static size => size.X < size.Y);
     }
 
-    /// The callback comes when the screen is wide.
+    /// <summary>The callback comes when the screen is wide.</summary>
     public void LimitAutorotationToLandscape(Action? completion = null) =>
         Limit(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
 
-    /// Never resolves inside the call.
+    /// <summary>Never resolves inside the call.</summary>
     public Promise WaitForStableLayout()
     {
         Promise promise = new();

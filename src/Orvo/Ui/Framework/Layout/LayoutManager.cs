@@ -5,7 +5,7 @@ namespace Orvo.UI;
 using Orvo.Core;
 using Promise = Orvo.Core.Promise;
 
-/// Tells on what kind of screen the interface is, and scales it accordingly.
+/// <summary>Tells on what kind of screen the interface is, and scales it accordingly.</summary>
 public sealed partial class LayoutManager : BasicBehaviour
 {
     private static readonly (int Ratio, LayoutType Type)[] PhonePortrait =
@@ -21,12 +21,12 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
 
-    /// The canvases of the pages and of all that is shown above them.
+    /// <summary>The canvases of the pages and of all that is shown above them.</summary>
     public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
 
     public bool UsePhoneLayoutAsTabletLayout { get; init; }
 
-    /// Raised while the orientation is still the former one.
+    /// <summary>Raised while the orientation is still the former one.</summary>
     public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
 
     public static LayoutManager? Instance
@@ -35,7 +35,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         private set => Stage.Of<Running>().Manager = value;
     }
 
-    /// The screen is known.
+    /// <summary>The screen is known.</summary>
     public static Promise Ready => Stage.Of<Running>().Ready;
 
     public static LayoutType CurrentLayoutType => Instance?._currentLayoutType ?? LayoutType.Any;
@@ -56,7 +56,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     private static Vector2 ScreenSize => Stage.Running.Surface.Size;
 
-    /// Before the first scene.
+    /// <summary>Before the first scene.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(static async Task<LayoutManager> () =>
     {
         await Ready;
@@ -76,7 +76,7 @@ public sealed partial class LayoutManager : BasicBehaviour
     public static bool IsCurrentLayoutCompatibleTo(LayoutType componentType) =>
         IsLayoutCompatible(CurrentLayoutType, componentType);
 
-    /// The item for the present screen, or for the nearest kind above it.
+    /// <summary>The item for the present screen, or for the nearest kind above it.</summary>
     public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
     {
         for (LayoutType? type = _currentLayoutType; type is { } wanted; type = wanted.Parent())
@@ -86,7 +86,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         return default;
     }
 
-    /// For a phone that was turned or a window that was sized; a tablet stays what it is.
+    /// <summary>For a phone that was turned or a window that was sized; a tablet stays what it is.</summary>
     public void RefreshLayout()
     {
         if (IsPhone)

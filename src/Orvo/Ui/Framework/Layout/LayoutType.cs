@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Kinds of screens, from any down to the one that there is.
+/// <summary>Kinds of screens, from any down to the one that there is.</summary>
 public enum LayoutType
 {
     Any = 0,
@@ -29,7 +29,7 @@ public class EngineEventWithLayoutType : SceneEvent<LayoutType>;
 
 internal static class LayoutTypeExtension
 {
-    /// None for any.
+    /// <summary>None for any.</summary>
     public static LayoutType? Parent(this LayoutType type) => type switch
     {
         LayoutType.Any => null,

@@ -1,12 +1,12 @@
 namespace Orvo.UI;
 
-/// Shows the grid of columns, for whoever lays out a page.
+/// <summary>Shows the grid of columns, for whoever lays out a page.</summary>
 public sealed class LayoutUtil : BasicUIComponentModifier
 {
-    /// Holds more columns than any screen has, in a row.
+    /// <summary>Holds more columns than any screen has, in a row.</summary>
     public required SceneObject ColumnsContainer { get; init; }
 
-    /// For whoever draws lines between the columns; the columns themselves don't follow it.
+    /// <summary>For whoever draws lines between the columns; the columns themselves don't follow it.</summary>
     public bool ShowGrid { get; set => Change(out field, value); } = true;
 
     public bool ShowColumns { get; set => Change(out field, value); } = true;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Keeps its object clear of what covers the edges of the screen. The parent fills the screen.
+/// <summary>Keeps its object clear of what covers the edges of the screen. The parent fills the screen.</summary>
 public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 {
     private Region _currentSafeArea;
@@ -9,7 +9,7 @@ public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
 
     public bool ApplyToHeight { get; init; }
 
-    /// In pixels.
+    /// <summary>In pixels.</summary>
     public static Region ScreenSafeArea
     {
         get

@@ -1,16 +1,16 @@
 namespace Orvo.UI;
 
-/// Moves its object up while a keyboard on the screen would cover it.
+/// <summary>Moves its object up while a keyboard on the screen would cover it.</summary>
 public sealed class TouchKeyboardDodger : BasicBehaviour
 {
     private int _enabledCounter;
     private Vector2? _originalAnchoredPosition;
     private float _dodge;
 
-    /// In seconds; 0 jumps.
+    /// <summary>In seconds; 0 jumps.</summary>
     public float AnimateDuration { get; init; }
 
-    /// Upwards, in pixels.
+    /// <summary>Upwards, in pixels.</summary>
     public float Dodge
     {
         get => _dodge;
@@ -25,7 +25,7 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
 
     public static int GetKeyboardSpaceAtBottomInPixels() => Stage.Running.Surface.KeyboardHeight;
 
-    /// Several may want it; the last that no longer does switches it off.
+    /// <summary>Several may want it; the last that no longer does switches it off.</summary>
     public void EnableKeyboardDodger()
     {
         if (_enabledCounter++ == 0)
@@ -61,7 +61,7 @@ public sealed class TouchKeyboardDodger : BasicBehaviour
             Rect.Position = place;
     }
 
-    /// Positions count in the units of the parent.
+    /// <summary>Positions count in the units of the parent.</summary>
     private Vector2 InUnits(Vector2 pixels) =>
         Object.Parent is { } parent && Matrix3x2.Invert(parent.Rect.ToWorld, out var toLocal)
             ? Vector2.TransformNormal(pixels, toLocal)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Places its object on the grid of columns.
+/// <summary>Places its object on the grid of columns.</summary>
 public sealed class UIComponentColumnTransformModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentColumnTransformConfig> TransformConfigs { get; init; }

@@ -1,10 +1,10 @@
 namespace Orvo.UI;
 
-/// The place of something on one kind of screen, as another rectangle has it.
+/// <summary>The place of something on one kind of screen, as another rectangle has it.</summary>
 public sealed record UIComponentFreeTransformConfig(LayoutType LayoutType, RectNode Transform)
 {
     public bool Enabled { get; init; } = true;
 
-    /// Takes only what concerns the height.
+    /// <summary>Takes only what concerns the height.</summary>
     public bool HeightOnly { get; init; }
 }

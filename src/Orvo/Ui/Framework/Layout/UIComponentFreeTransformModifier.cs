@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Gives its object a place of its own on each kind of screen.
+/// <summary>Gives its object a place of its own on each kind of screen.</summary>
 public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }

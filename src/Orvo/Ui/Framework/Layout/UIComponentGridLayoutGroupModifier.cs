@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// The settings of a grid on one kind of screen.
+/// <summary>The settings of a grid on one kind of screen.</summary>
 public sealed record UIComponentGridLayoutGroupConfig(LayoutType LayoutType, GridGroup GridLayoutGroup);
 
-/// Gives the grid on its object other cells on each kind of screen.
+/// <summary>Gives the grid on its object other cells on each kind of screen.</summary>
 public sealed class UIComponentGridLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentGridLayoutGroupConfig> LayoutElementConfigs { get; init; }

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// The room that something wants on one kind of screen.
+/// <summary>The room that something wants on one kind of screen.</summary>
 public sealed record UIComponentLayoutElementConfig(LayoutType LayoutType, LayoutElement LayoutElement);
 
-/// Lets its object want other room on each kind of screen.
+/// <summary>Lets its object want other room on each kind of screen.</summary>
 public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentLayoutElementConfig> LayoutElementConfigs { get; init; }

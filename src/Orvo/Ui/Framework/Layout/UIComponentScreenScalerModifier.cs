@@ -1,10 +1,11 @@
 namespace Orvo.UI;
 
-/// The screen for which something has its natural size, and whether it follows the width (0) or the height (1).
+/// <summary>The screen for which something has its natural size, and whether it follows the width (0) or the height
+/// (1).</summary>
 public sealed record UIComponentScreenScalerConfig(
     float ScalingResolutionX, float ScalingResolutionY, float MatchWidthOrHeight = 0);
 
-/// Scales its object with the screen.
+/// <summary>Scales its object with the screen.</summary>
 public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
 {
     public required UIComponentScreenScalerConfig Config { get; init; }

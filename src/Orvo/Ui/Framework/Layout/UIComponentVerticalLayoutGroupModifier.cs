@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// The settings of a column on one kind of screen.
+/// <summary>The settings of a column on one kind of screen.</summary>
 public sealed record UIComponentVerticalLayoutGroupConfig(LayoutType LayoutType, VerticalGroup VerticalLayoutGroup);
 
-/// Arranges the column on its object in another way on each kind of screen.
+/// <summary>Arranges the column on its object in another way on each kind of screen.</summary>
 public sealed class UIComponentVerticalLayoutGroupModifier : BasicUIComponentModifier
 {
     public required IReadOnlyList<UIComponentVerticalLayoutGroupConfig> LayoutElementConfigs { get; init; }

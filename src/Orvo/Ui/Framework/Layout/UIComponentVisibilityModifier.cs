@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// Shows its object only on some kinds of screens, or on all others. An inactive object hears nothing, so whoever
-/// holds the page passes the kind on.
+/// <summary>Shows its object only on some kinds of screens, or on all others. An inactive object hears nothing, so
+/// whoever holds the page passes the kind on.</summary>
 public sealed class UIComponentVisibilityModifier : Component
 {
     public bool ShouldBeVisible { get; init; } = true;

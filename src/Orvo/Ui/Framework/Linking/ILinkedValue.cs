@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// A value that two components can have in common.
+/// <summary>A value that two components can have in common.</summary>
 internal interface ILinkedValue
 {
-    /// The other one is of the same kind.
+    /// <summary>The other one is of the same kind.</summary>
     void ConnectTo(object target);
 
     void Disconnect();

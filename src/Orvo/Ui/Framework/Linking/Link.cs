@@ -2,8 +2,8 @@ using System.Reflection;
 
 namespace Orvo.UI;
 
-/// Joins the marked fields of one object to those of the same names on another: values are shared, events of the target
-/// are heard by the source, and everything else is handed over once.
+/// <summary>Joins the marked fields of one object to those of the same names on another: values are shared, events of
+/// the target are heard by the source, and everything else is handed over once.</summary>
 public sealed class Link(object source)
 {
     private readonly List<(FieldInfo Field, Action End)> _joints = [];
@@ -62,7 +62,7 @@ public sealed class Link(object source)
         }
     }
 
-    /// One field that can't be joined does not keep the others apart.
+    /// <summary>One field that can't be joined does not keep the others apart.</summary>
     private void Try(string what, FieldInfo field, object target, Action act)
     {
         try

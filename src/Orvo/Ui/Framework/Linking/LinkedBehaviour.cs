@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Can be linked to another component.
+/// <summary>Can be linked to another component.</summary>
 public abstract class LinkedBehaviour : LifecycleBehaviour
 {
     private readonly Link _link;
@@ -9,6 +9,6 @@ public abstract class LinkedBehaviour : LifecycleBehaviour
 
     public object? Target { get => _link.Target; set => _link.Target = value; }
 
-    /// Another component has linked itself to this one.
+    /// <summary>Another component has linked itself to this one.</summary>
     public virtual void OnSourceLinked() { }
 }

@@ -2,7 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// A value that both sides of a link read, write and hear. Once the link ends, each goes on with its own.
+/// <summary>A value that both sides of a link read, write and hear. Once the link ends, each goes on with its
+/// own.</summary>
 public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 {
     private Observable<T> _holder = new();
@@ -14,7 +15,7 @@ public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
 
     public Action<T>? OnValueChanged { get; set; }
 
-    /// Keeps the value.
+    /// <summary>Keeps the value.</summary>
     public Observable<T> Holder
     {
         get => _holder;

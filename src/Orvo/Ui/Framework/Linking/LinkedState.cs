@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// A value that goes from the source of a link to its target, which can only read it.
+/// <summary>A value that goes from the source of a link to its target, which can only read it.</summary>
 public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
 {
     private LinkedState<T>? _targetState;
@@ -30,7 +30,7 @@ public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
         Take(_value);
     }
 
-    /// The former target keeps the value, and still can't write it.
+    /// <summary>The former target keeps the value, and still can't write it.</summary>
     public void Disconnect() => _targetState = null;
 
     void ILinkedValue.ConnectTo(object target) => Connect((LinkedState<T>)target);

@@ -2,13 +2,13 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// Joined to the field of the same name on the component that its owner is linked to.
+/// <summary>Joined to the field of the same name on the component that its owner is linked to.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class LinkedFieldAttribute : Attribute;
 
 public interface IReactiveLinkedBehaviour;
 
-/// Hands its model on to what it is linked to.
+/// <summary>Hands its model on to what it is linked to.</summary>
 public abstract class ReactiveLinkedBehaviour<T> : LinkedBehaviour, IReactiveLinkedBehaviour
 {
     [field: LinkedField]
@@ -25,7 +25,7 @@ public abstract class ReactiveLinkedBehaviour<T> : LinkedBehaviour, IReactiveLin
         set => ModelProperty = value;
     }
 
-    /// Takes the model of the first source on the same object, if there is one.
+    /// <summary>Takes the model of the first source on the same object, if there is one.</summary>
     public void TryObtainDataSource()
     {
         if (DataSource<IMutableObservable<T>>.FindCompatibleSourcesFor(this).FirstOrDefault() is { } found)

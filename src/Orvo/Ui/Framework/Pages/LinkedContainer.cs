@@ -14,7 +14,7 @@ public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContaine
     public abstract void Prepare();
 }
 
-/// Shows content that receives one value.
+/// <summary>Shows content that receives one value.</summary>
 public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedData<TSharedData>, IContentLinker
 {
     public required ViewContainerMixin<LinkedContent<TSharedData>> ViewContainer { get; init; }

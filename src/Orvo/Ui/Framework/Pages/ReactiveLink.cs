@@ -2,8 +2,9 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// A page in two halves around one model: the scene view stays and owns the model, the content is made anew each time
-/// that the page is shown. The scene data are what the scene gives the page: events, settings, assets.
+/// <summary>A page in two halves around one model: the scene view stays and owns the model, the content is made anew
+/// each time that the page is shown. The scene data are what the scene gives the page: events, settings,
+/// assets.</summary>
 public abstract class ReactiveLink<TModelType, TSceneData>
 {
     public interface ISceneViewModel
@@ -17,7 +18,7 @@ public abstract class ReactiveLink<TModelType, TSceneData>
 
         public TSceneData SceneData { get; set; } = default!;
 
-        /// This view itself where its model can only be read.
+        /// <summary>This view itself where its model can only be read.</summary>
         public new IMutableObservable<TModelType> Model
         {
             get => Observable as IMutableObservable<TModelType> ?? this;
@@ -85,7 +86,7 @@ public abstract class ReactiveLink<TModelType, TSceneData>
             target.Get<Content>() ?? throw new InvalidOperationException($"{target} has no content of this page.");
     }
 
-    /// Never has a model of its own.
+    /// <summary>Never has a model of its own.</summary>
     public class Content : ViewModelComponent<TModelType>
     {
         public TSceneData SceneData { get; set; } = default!;
@@ -99,5 +100,5 @@ public abstract class ReactiveLink<TModelType, TSceneData>
     }
 }
 
-/// A state with the events that go with it.
+/// <summary>A state with the events that go with it.</summary>
 public sealed record ReactiveViewModelData<TState, TEvents>(TEvents Events, IMutableObservable<TState> State);

@@ -1,17 +1,17 @@
 namespace Orvo.UI;
 
-/// Shows content, and takes it away again.
+/// <summary>Shows content, and takes it away again.</summary>
 public interface IViewContainer
 {
     bool ShowContent { get; set; }
 
     SceneObject? ContentViewObject { get; }
 
-    /// Makes the content before it is wanted. Nothing on it wakes until it is shown.
+    /// <summary>Makes the content before it is wanted. Nothing on it wakes until it is shown.</summary>
     void Prepare();
 }
 
-/// Hands a new content what it shows before it wakes, and takes that back before it goes.
+/// <summary>Hands a new content what it shows before it wakes, and takes that back before it goes.</summary>
 public interface IContentLinker
 {
     void Link(SceneObject contentViewObject);
@@ -27,7 +27,7 @@ public enum VisibilityAndActiveStatus
     ActivateHostWhenShown = 2,
 }
 
-/// What others do around the content's life.
+/// <summary>What others do around the content's life.</summary>
 public sealed class LifecycleEventHandlers
 {
     public SceneEvent ContentWillAppear { get; } = new();
@@ -36,7 +36,7 @@ public sealed class LifecycleEventHandlers
     public SceneEvent<SceneObject> ContentDidDisappear { get; } = new();
 }
 
-/// Makes the content anew each time that it is shown. What has to outlive that belongs to the host.
+/// <summary>Makes the content anew each time that it is shown. What has to outlive that belongs to the host.</summary>
 public class ViewContainerMixin<TContent> : IViewContainer where TContent : class
 {
     private SceneObject? _host;
@@ -72,7 +72,8 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         }
     }
 
-    /// From the host's wake step, and before the host shows anything: an inactive one has not woken yet.
+    /// <summary>From the host's wake step, and before the host shows anything: an inactive one has not woken
+    /// yet.</summary>
     public void SetUp(SceneObject host, IContentLinker contentLinker)
     {
         Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");
@@ -115,7 +116,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         return made;
     }
 
-    /// Whatever fails on the way, the content goes.
+    /// <summary>Whatever fails on the way, the content goes.</summary>
     protected void DestroyContentObject()
     {
         if (ContentViewObject is not { } content)

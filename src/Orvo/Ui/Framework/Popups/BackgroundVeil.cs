@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// Lies behind what is shown above a page, for as long as anybody needs it.
+/// <summary>Lies behind what is shown above a page, for as long as anybody needs it.</summary>
 public abstract class BackgroundBlurBase : BasicBehaviour
 {
     private int _veilCount;
@@ -51,7 +51,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
             SetSpinnerVisibility(false);
     }
 
-    /// Somebody may have asked for the veil again meanwhile.
+    /// <summary>Somebody may have asked for the veil again meanwhile.</summary>
     private void Rest()
     {
         if (!Blurred && Exists)
@@ -59,7 +59,7 @@ public abstract class BackgroundBlurBase : BasicBehaviour
     }
 }
 
-/// Darkens the page, with a spinner where something takes time.
+/// <summary>Darkens the page, with a spinner where something takes time.</summary>
 public sealed class BackgroundVeil : BackgroundBlurBase
 {
     private bool _isInitialized;

@@ -1,13 +1,13 @@
 namespace Orvo.UI;
 
-/// Catches every touch beside what is shown above it.
+/// <summary>Catches every touch beside what is shown above it.</summary>
 public sealed class GestureBlocker : Behaviour, IPointerClick
 {
     public SceneEvent OnTap { get; } = new();
 
     public bool BlockAtStart { get; set; }
 
-    /// Before its first frame, too, which then leaves it so.
+    /// <summary>Before its first frame, too, which then leaves it so.</summary>
     public void StartBlocking() => Object.Active = BlockAtStart = true;
 
     public void StopBlocking() => Object.Active = BlockAtStart = false;

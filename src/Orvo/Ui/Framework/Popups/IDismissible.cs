@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// Ends a popup.
+/// <summary>Ends a popup.</summary>
 public interface IDismissible
 {
-    /// Resolves once, with what was chosen.
+    /// <summary>Resolves once, with what was chosen.</summary>
     Promise<string> Dismissed { get; }
 
     bool Resolved { get; }
@@ -19,11 +19,11 @@ public sealed class Dismissible : Component, IDismissible
 
     public void Dismiss(string result) => Dismissed.TryResolve(result);
 
-    /// Nothing was chosen.
+    /// <summary>Nothing was chosen.</summary>
     public void Dismiss() => Dismiss(WithoutChoice);
 
     protected override void DestroyStep() => Dismiss();
 }
 
-/// The place of the chosen button, or -1 without one.
+/// <summary>The place of the chosen button, or -1 without one.</summary>
 public readonly record struct ModalResult(int index, string? buttonTitle);

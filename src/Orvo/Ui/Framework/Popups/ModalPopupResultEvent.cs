@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// What a popup was answered.
+/// <summary>What a popup was answered.</summary>
 public sealed class ModalPopupResultEvent : ITypedEvent
 {
     public string PopupId = "";

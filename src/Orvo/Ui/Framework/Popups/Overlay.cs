@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// A message on top of everything, with what can be done about it.
+/// <summary>A message on top of everything, with what can be done about it.</summary>
 public sealed class Overlay : Behaviour
 {
     private Action? _onConfirm;
@@ -16,7 +16,7 @@ public sealed class Overlay : Behaviour
 
     public required SimpleAnimator Animator { get; set; }
 
-    /// Without a label there is no button to confirm.
+    /// <summary>Without a label there is no button to confirm.</summary>
     public void Show(
         string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false,
         Action? onClose = null)

@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
-/// A low window shows a popup smaller, not in part, also one that becomes low later.
+/// <summary>A low window shows a popup smaller, not in part, also one that becomes low later.</summary>
 internal sealed class PopupFit(RectNode container) : Behaviour
 {
     private const float Margin = 12;
 
-    /// As it stands where there is room.
+    /// <summary>As it stands where there is room.</summary>
     private Vector2 _scale, _position;
     private float _room;
 
@@ -27,7 +27,8 @@ internal sealed class PopupFit(RectNode container) : Behaviour
         animator?.AppearImmediate();
     }
 
-    /// Counts what rises above the popup's own edges. One that fills the screen does so at every size.
+    /// <summary>Counts what rises above the popup's own edges. One that fills the screen does so at every
+    /// size.</summary>
     private void Fit()
     {
         _room = container.Height;

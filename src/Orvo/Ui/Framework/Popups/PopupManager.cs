@@ -4,7 +4,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// Shows popups one at a time, in the order in which they were handed in.
+/// <summary>Shows popups one at a time, in the order in which they were handed in.</summary>
 public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 {
     private readonly List<QueueItem> _queue = [];
@@ -12,7 +12,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     private Promise _waitForPendingPopups = Promise.Resolved();
     private bool _needToUnlockRotation;
 
-    /// Gets the keys back after the last popup.
+    /// <summary>Gets the keys back after the last popup.</summary>
     private IFocusable? _focusedBelow;
 
     public required RectNode Container { get; init; }
@@ -21,30 +21,30 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public bool LockPortraitWhenShowing { get; init; }
 
-    /// A popup whose turn it is has not been made yet.
+    /// <summary>A popup whose turn it is has not been made yet.</summary>
     public SceneEvent ShowSpinner { get; } = new();
 
     public SceneEvent HideSpinner { get; } = new();
 
-    /// Raised by whoever shows pages, before the next one is there, and at the end of the program.
+    /// <summary>Raised by whoever shows pages, before the next one is there, and at the end of the program.</summary>
     public SceneEvent OnPageLeft { get; } = [];
 
-    /// At the very end of each popup.
+    /// <summary>At the very end of each popup.</summary>
     public SceneEvent<SceneObject> OnDismissed { get; } = new();
 
     public static PopupManager? Instance => RegisteredInstance.OrNone();
 
-    /// Also while it is still being made.
+    /// <summary>Also while it is still being made.</summary>
     public bool IsPopupOpen => _currentItem is not null;
 
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
-    /// Resolves when no popup is shown or waits, those included that are handed in meanwhile.
+    /// <summary>Resolves when no popup is shown or waits, those included that are handed in meanwhile.</summary>
     public static Promise WaitForPendingPopups =>
         RegisteredInstance?._waitForPendingPopups
             ?? throw new InvalidOperationException("The scene has no popup manager.");
 
-    /// Rejects a popup without a word in the log.
+    /// <summary>Rejects a popup without a word in the log.</summary>
     public sealed class CancelException : Exception;
 
     private sealed class QueueItem(Promise? dismissPromise)
@@ -58,7 +58,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         public bool IsDismissing { get; set; }
     }
 
-    /// Before the first scene.
+    /// <summary>Before the first scene.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(static async Task<PopupManager> () =>
     {
         await ServiceManager.DependOn<LayoutManager>(typeof(PopupManager));
@@ -82,7 +82,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         TryDequeue();
     }
 
-    /// Shows a popup in its turn until it has been answered. Without a manager in the scene the answer fails.
+    /// <summary>Shows a popup in its turn until it has been answered. Without a manager in the scene the answer
+    /// fails.</summary>
     public static Promise<T> Ask<T>(SceneObject popup, Promise<T> answer, bool isAnswer = false)
     {
         if (Instance is not { } popups)
@@ -91,7 +92,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         return answer;
     }
 
-    /// What a page has asked ends with the page, also while it waits for its turn. Then this stands for the answer.
+    /// <summary>What a page has asked ends with the page, also while it waits for its turn. Then this stands for the
+    /// answer.</summary>
     public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
     {
         if (Instance is not { } popups)
@@ -103,7 +105,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         void End() => answer.TryResolve(unanswered);
     }
 
-    /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
+    /// <summary>As a tap beside the popup. One that leaves no room for a tap wants an answer.</summary>
     public void GoBack()
     {
         if (_currentItem?.Popup is not { } popup)
@@ -115,21 +117,22 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
 
-    /// Whoever closes the program leaves its page, too, and what was done there has to be told while it can be saved.
+    /// <summary>Whoever closes the program leaves its page, too, and what was done there has to be told while it can be
+    /// saved.</summary>
     protected override void QuitStep()
     {
         base.QuitStep();
         OnPageLeft.Raise();
     }
 
-    /// Whoever taps twice where a popup comes up at once means what lay there before.
+    /// <summary>Whoever taps twice where a popup comes up at once means what lay there before.</summary>
     private void DismissByTap()
     {
         if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })
             Dismiss();
     }
 
-    /// Not before it is there.
+    /// <summary>Not before it is there.</summary>
     private void Dismiss()
     {
         if (_currentItem is { IsPlaced: true } item)

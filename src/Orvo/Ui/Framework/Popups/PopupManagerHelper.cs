@@ -6,7 +6,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// Builds popups from templates and hands them to the queue.
+/// <summary>Builds popups from templates and hands them to the queue.</summary>
 public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerHelper>
 {
     private const string StandardTemplate = "popup.xml";
@@ -14,24 +14,24 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
 
-    /// In the order of the buttons. Any other result stands for itself.
+    /// <summary>In the order of the buttons. Any other result stands for itself.</summary>
     private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
-    /// Surrounds what is in a popup.
+    /// <summary>Surrounds what is in a popup.</summary>
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
 
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
 
-    /// Makes a message with its buttons, in the look of the application.
+    /// <summary>Makes a message with its buttons, in the look of the application.</summary>
     public required MessageBuilder BuildMessage { get; init; }
 
     public delegate SceneObject MessageBuilder(
         string title, string body, Promise<ModalResult> answer, IReadOnlyList<string> buttons);
 
-    /// What was answered, and to which popup.
+    /// <summary>What was answered, and to which popup.</summary>
     public EngineEventWithStringPair OnDismiss { get; } = new();
 
-    /// Before the first scene.
+    /// <summary>Before the first scene.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(Recipe);
 
     public static async Task<PopupManagerHelper> Recipe()
@@ -40,7 +40,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return await InternalReadyPromiseForServiceManager;
     }
 
-    /// A title, a message and up to three buttons. The main one answers "ok", whatever it says.
+    /// <summary>A title, a message and up to three buttons. The main one answers "ok", whatever it says.</summary>
     public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
     {
         Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };
@@ -58,7 +58,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         });
     }
 
-    /// Exactly this template.
+    /// <summary>Exactly this template.</summary>
     public Promise<SceneObject> ShowModalTemplatePlain(
         string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
     {
@@ -68,7 +68,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// The template for this kind of device.
+    /// <summary>The template for this kind of device.</summary>
     public Promise<SceneObject> ShowModalTemplateDeviceSpecific(
         string path, ILookup<string, string>? parameters = null, string? frameName = null)
     {
@@ -78,7 +78,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return popup;
     }
 
-    /// From a text that is still on its way.
+    /// <summary>From a text that is still on its way.</summary>
     public Promise<ModalResult> ShowTemplate(
         string templateId, Promise<string> xml, IReadOnlyDictionary<string, string>? parameters = null,
         string? frameName = null)
@@ -100,7 +100,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return answer;
     }
 
-    /// For whoever hands it to the queue later.
+    /// <summary>For whoever hands it to the queue later.</summary>
     public (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
         string title, string body, IReadOnlyList<string>? buttons = null)
     {
@@ -108,7 +108,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return (Promise<SceneObject>.Resolved(BuildMessage(title, body, answer, buttons ?? [])), answer);
     }
 
-    /// The frame moves for both, so the popup in it is all there from the start.
+    /// <summary>The frame moves for both, so the popup in it is all there from the start.</summary>
     public SceneObject WrapIntoFrame(SceneObject popup, string? frameName)
     {
         if (Frames.FirstOrDefault(f => f.Name == frameName)?.Template is not { } template)
@@ -123,7 +123,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return frame;
     }
 
-    /// Keeps the queue waiting, with a spinner, until the handle is dismissed.
+    /// <summary>Keeps the queue waiting, with a spinner, until the handle is dismissed.</summary>
     public static Promise<SceneObject> ShowLoader()
     {
         Promise<SceneObject> handle = new();
@@ -134,7 +134,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public static void DismissLoader(Promise<SceneObject> handle) =>
         handle.TryReject(new PopupManager.CancelException());
 
-    /// What the popup ends with. One that can't end by itself fails.
+    /// <summary>What the popup ends with. One that can't end by itself fails.</summary>
     private static Promise<string> ResultOf(SceneObject popup) =>
         popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
         ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));

@@ -4,7 +4,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// Ends a popup whose content comes and goes with another one's events. New popups take a <see cref="Dismissible"/>.
+/// <summary>Ends a popup whose content comes and goes with another one's events. New popups take a
+/// <see cref="Dismissible"/>.</summary>
 public sealed class PopupResolver : BasicBehaviour, IDismissible
 {
     private const string WithoutChoice = "OnDestroy";
@@ -21,7 +22,7 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public bool Resolved => Dismissed.IsResolved;
 
-    /// Whoever listens hears every attempt; the first one counts.
+    /// <summary>Whoever listens hears every attempt; the first one counts.</summary>
     public void Dismiss(string result)
     {
         OnDismiss.Raise(result);
@@ -32,7 +33,7 @@ public sealed class PopupResolver : BasicBehaviour, IDismissible
 
     public void DismissPopup(string withChoice) => Dismiss(withChoice);
 
-    /// The content appears as often as its master does, until that one disappears.
+    /// <summary>The content appears as often as its master does, until that one disappears.</summary>
     public void InitContent(SceneEvent? masterAppear, SceneEvent<string>? masterDisappear)
     {
         masterAppear?.AddListener(OnAppear.Raise);

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// Tells what each popup ended with.
+/// <summary>Tells what each popup ended with.</summary>
 public sealed class PopupResultAdapter : Component
 {
-    /// The object in a popup that knows the popup's name.
+    /// <summary>The object in a popup that knows the popup's name.</summary>
     public string PopupIdObjectName { get; init; } = "";
 
     public EngineEventWithString OnPopupResult { get; } = new();

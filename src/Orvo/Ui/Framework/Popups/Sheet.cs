@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// A panel that rises over a page, with an action that goes on and one that closes.
+/// <summary>A panel that rises over a page, with an action that goes on and one that closes.</summary>
 public abstract class Sheet : Behaviour
 {
     public interface ISheetData
@@ -18,7 +18,7 @@ public abstract class Sheet : Behaviour
 
     public SceneEvent Closed { get; } = new();
 
-    /// Set by whoever shows the sheet.
+    /// <summary>Set by whoever shows the sheet.</summary>
     public Action? OnDismissed { get; set; }
 
     protected ISheetData? SheetData { get; private set; }
@@ -57,7 +57,7 @@ public abstract class Sheet : Behaviour
     public virtual void OnDismissAnimationComplete() => OnDismissed?.Invoke();
 }
 
-/// Shows one of the scene's sheets at a time.
+/// <summary>Shows one of the scene's sheets at a time.</summary>
 public sealed class SheetManager : SingletonBehaviour<SheetManager>
 {
     private Sheet? _currentSheet;

@@ -9,10 +9,10 @@ public enum ToastPosition
     Bottom,
 }
 
-/// What can be done about what a toast tells, as its button says it.
+/// <summary>What can be done about what a toast tells, as its button says it.</summary>
 public readonly record struct ToastAction(string Title, Action Taken);
 
-/// A short message that goes away by itself.
+/// <summary>A short message that goes away by itself.</summary>
 public sealed class Toast : Behaviour
 {
     public required TextLabel ToastText { get; set; }
@@ -21,17 +21,17 @@ public sealed class Toast : Behaviour
 
     public Graphic? ToastBackground { get; set; }
 
-    /// Its height is the way that the toast comes.
+    /// <summary>Its height is the way that the toast comes.</summary>
     public required RectNode ToastContainer { get; set; }
 
     public required SimpleAnimator Animator { get; set; }
 
-    /// For a toast that another one replaces.
+    /// <summary>For a toast that another one replaces.</summary>
     public SimpleAnimator? FadeAnimator { get; set; }
 
     public required AssetAnimationConfiguration AnimationConfiguration { get; set; }
 
-    /// At the right edge, and only there when the message has an action.
+    /// <summary>At the right edge, and only there when the message has an action.</summary>
     public SimpleButton? ActionButton { get; set; }
 
     public void Show(

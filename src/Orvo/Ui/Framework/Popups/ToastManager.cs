@@ -2,7 +2,7 @@ using Orvo.AssetManagement;
 
 namespace Orvo.UI;
 
-/// Shows short messages; a new one takes the place of the last.
+/// <summary>Shows short messages; a new one takes the place of the last.</summary>
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
     private const string Asset = "toast";
@@ -29,7 +29,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
         });
     }
 
-    /// For what needs the room, or has to do with something else.
+    /// <summary>For what needs the room, or has to do with something else.</summary>
     public static void HidePrevious()
     {
         if (Instance?._previousToast is { } toast && toast.IsAlive())

@@ -5,13 +5,13 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// Lets content report events by navigating: "button_tap?colour=red".
+/// <summary>Lets content report events by navigating: "button_tap?colour=red".</summary>
 public sealed class AnalyticsEventRouter : RouterComponent
 {
-    /// What may be reported. Without any pattern, everything.
+    /// <summary>What may be reported. Without any pattern, everything.</summary>
     public IReadOnlyList<string> ValidEventRegex { get; init; } = [];
 
-    /// To report is no navigation: the place where one is stays the same.
+    /// <summary>To report is no navigation: the place where one is stays the same.</summary>
     public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
@@ -25,7 +25,7 @@ public sealed class AnalyticsEventRouter : RouterComponent
         Analytics.Track(name, start < 0 ? [] : Parameters(file[(start + 1)..]));
     });
 
-    /// An item without "=" is a parameter that is simply on.
+    /// <summary>An item without "=" is a parameter that is simply on.</summary>
     private static Dictionary<string, object?> Parameters(string query)
     {
         Dictionary<string, object?> parameters = [];

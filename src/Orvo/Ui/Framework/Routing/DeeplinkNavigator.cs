@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Leads scene events to one place, or to whichever they name; no place is none.
+/// <summary>Leads scene events to one place, or to whichever they name; no place is none.</summary>
 public sealed class DeeplinkNavigator : Component
 {
     public string? DefaultUrl { get; init; }

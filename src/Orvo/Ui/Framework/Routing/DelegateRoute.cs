@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Listeners for whatever matches a regular expression.
+/// <summary>Listeners for whatever matches a regular expression.</summary>
 public sealed record DelegateRoute(string Id)
 {
     public SceneEvent<string> OnDispatch { get; } = new();

@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 public sealed class EngineEventWithUrl : SceneEvent<Url>;
 
-/// Hands the last part of an address to its listeners: usually opens a page.
+/// <summary>Hands the last part of an address to its listeners: usually opens a page.</summary>
 public class DelegateRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();

@@ -1,17 +1,17 @@
 namespace Orvo.UI;
 
-/// An event with the name that addresses call it by.
+/// <summary>An event with the name that addresses call it by.</summary>
 public sealed record EngineEventRoute(string Id)
 {
     public SceneEvent OnRoute { get; } = new();
 }
 
-/// Raises the event that the last part of an address names.
+/// <summary>Raises the event that the last part of an address names.</summary>
 public sealed class EngineEventRouter : RouterComponent
 {
     public IReadOnlyList<EngineEventRoute> EventRoutes { get; init; } = [];
 
-    /// Hears every other name. Without it they are errors.
+    /// <summary>Hears every other name. Without it they are errors.</summary>
     public SceneEvent<string>? WildcardRoute { get; init; }
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>

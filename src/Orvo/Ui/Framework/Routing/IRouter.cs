@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// A place in the tree of addresses.
+/// <summary>A place in the tree of addresses.</summary>
 public interface IRouter
 {
-    /// Follows what is left of the address; settles once the last router has acted on it.
+    /// <summary>Follows what is left of the address; settles once the last router has acted on it.</summary>
     Promise Route(string uri, string? path);
 
     string Canonicalize(string uri);

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI;
 
-/// Hands the last part of an address to the first of its listeners whose pattern it matches.
+/// <summary>Hands the last part of an address to the first of its listeners whose pattern it matches.</summary>
 public sealed class MultiDelegateRouter : RouterComponent
 {
     public IReadOnlyList<DelegateRoute> Dispatchers { get; init; } = [];

@@ -1,13 +1,13 @@
 namespace Orvo.UI;
 
-/// What happens to a level of the way.
+/// <summary>What happens to a level of the way.</summary>
 public enum NavigationType
 {
     Enter = 0,
     Exit = 1,
 }
 
-/// How long a place has been open, without the time in the background.
+/// <summary>How long a place has been open, without the time in the background.</summary>
 internal sealed class NavigationTimingData(DateTime now)
 {
     public DateTime BeginTiming { get; private set; } = now;

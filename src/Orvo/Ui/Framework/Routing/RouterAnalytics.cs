@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
 
-/// Reports where the learner goes, and how long each level of the way was open.
+/// <summary>Reports where the learner goes, and how long each level of the way was open.</summary>
 public sealed class RouterAnalytics : BasicBehaviour
 {
     private readonly Dictionary<string, NavigationTimingData> _navTiming = [];
@@ -15,7 +15,7 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// For the router's event of an opened address, so the history has it by now.
+    /// <summary>For the router's event of an opened address, so the history has it by now.</summary>
     public void OnNavigateToUrl(string url)
     {
         var previous = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url) ?? "";
@@ -34,7 +34,7 @@ public sealed class RouterAnalytics : BasicBehaviour
         _currentUrlHierarchy = levels;
     }
 
-    /// Time in the background counts for nothing.
+    /// <summary>Time in the background counts for nothing.</summary>
     protected override void OnEnterBackground()
     {
         foreach (var timing in _navTiming.Values)
@@ -81,7 +81,7 @@ public sealed class RouterAnalytics : BasicBehaviour
 
     private static string Place(string url) => url.Split('?')[0].ToLowerInvariant();
 
-    /// "play/list/" is "play" and "play/list". An address of another program is one level.
+    /// <summary>"play/list/" is "play" and "play/list". An address of another program is one level.</summary>
     private static string[] Levels(string url)
     {
         var place = Place(url);

@@ -2,29 +2,30 @@ namespace Orvo.UI;
 
 public sealed class RouteNotFoundException(string message) : Exception(message);
 
-/// The router that stands behind a segment.
+/// <summary>The router that stands behind a segment.</summary>
 public sealed record Route(string Id, RouterComponent? Router);
 
-/// A router whose children are the next segments, each named as its object. It passes on what it can;
-/// what ends here is for subclasses to act on.
+/// <summary>A router whose children are the next segments, each named as its object. It passes on what it can; what
+/// ends here is for subclasses to act on.</summary>
 public class RouterComponent : LifecycleBehaviour, IRouter
 {
-    /// Each pass has its own chain, also where it waits on its way and another begins meanwhile.
+    /// <summary>Each pass has its own chain, also where it waits on its way and another begins meanwhile.</summary>
     private static readonly AsyncLocal<List<RouterComponent>?> CurrentRoute = new();
 
     private IReadOnlyList<Route>? _routes;
 
-    /// Another object each time that a pass has reached a place, and not only done something on the way.
+    /// <summary>Another object each time that a pass has reached a place, and not only done something on the
+    /// way.</summary>
     internal static object CurrentPlace => Stage.Of<Latest>().Route;
 
-    /// Takes every segment that no child has.
+    /// <summary>Takes every segment that no child has.</summary>
     public RouterComponent? FallbackRouterChain { get; init; }
 
     public SceneEvent NavigatedTo { get; } = new();
 
     public SceneEvent NavigatedFrom { get; } = new();
 
-    /// The direct children, as they were when first asked for.
+    /// <summary>The direct children, as they were when first asked for.</summary>
     public IReadOnlyList<Route> Routes
     {
         get => _routes ??= [.. ChildRoutes()];
@@ -37,7 +38,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         _ = Routes;
     }
 
-    /// Starts a pass of its own, whatever else is on its way.
+    /// <summary>Starts a pass of its own, whatever else is on its way.</summary>
     public virtual Promise BeginRoute(string uri, string? path)
     {
         var outer = CurrentRoute.Value;
@@ -94,7 +95,7 @@ public class RouterComponent : LifecycleBehaviour, IRouter
             route.Add(this);
     }
 
-    /// Tells the routers that were left, then those that were entered, each from the outermost on.
+    /// <summary>Tells the routers that were left, then those that were entered, each from the outermost on.</summary>
     public void OnWillDispatch()
     {
         if (CurrentRoute.Value is not { } route)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Lets buttons and scene events navigate.
+/// <summary>Lets buttons and scene events navigate.</summary>
 public sealed class RouterInvoker : Component
 {
     public void Route(string url) => RouterSingleton.Route(url);

@@ -3,17 +3,18 @@ using Modules.Init;
 
 namespace Orvo.UI;
 
-/// Links from outside: from messages, the web and other programs.
+/// <summary>Links from outside: from messages, the web and other programs.</summary>
 public sealed partial class RouterSingleton
 {
-    /// A link could not be opened.
+    /// <summary>A link could not be opened.</summary>
     public SceneEvent OnLinkFailed { get; } = [];
 
-    /// How a link wants to be opened stays in its address, and says nothing of the place.
+    /// <summary>How a link wants to be opened stays in its address, and says nothing of the place.</summary>
     public static bool IsOfLink(string? parameter) =>
         parameter is "type" or "push" or "displayLoader" or "waitForLogin";
 
-    /// Returns at once. What goes wrong with a link is logged and told; it must never end the application.
+    /// <summary>Returns at once. What goes wrong with a link is logged and told; it must never end the
+    /// application.</summary>
     public static async void HandleLink(string link)
     {
         try

@@ -2,25 +2,26 @@ using Modules.Deeplinks;
 
 namespace Orvo.UI;
 
-/// Opens addresses, and remembers the way to the present one. The history outlives scenes.
+/// <summary>Opens addresses, and remembers the way to the present one. The history outlives scenes.</summary>
 public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSingleton>
 {
     private const float DelayOfOpenEvent = 0.5f;
 
-    /// The root of the tree.
+    /// <summary>The root of the tree.</summary>
     public required RouterComponent InternalRouter { get; init; }
 
     public SceneEvent<string> OnUrlOpened { get; } = new();
 
-    /// Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.
+    /// <summary>Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.</summary>
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
     public static string CurrentUrl => Own.Last?.Url ?? "/";
 
-    /// Another one once somebody has gone elsewhere. A place that only gets another spelling stays the same.
+    /// <summary>Another one once somebody has gone elsewhere. A place that only gets another spelling stays the
+    /// same.</summary>
     public static object? CurrentPlace => Own.Last;
 
-    /// The whole history, the present address first.
+    /// <summary>The whole history, the present address first.</summary>
     public static IReadOnlyList<string> Bookmark
     {
         get => [.. Own.Places];
@@ -45,11 +46,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static string? GetQueryFirstParameter(string name) => Url.Parse(CurrentUrl).GetQueryFirstParameter(name);
 
-    /// The one spelling by which the history knows a place. Throws where no router leads on.
+    /// <summary>The one spelling by which the history knows a place. Throws where no router leads on.</summary>
     public static string CanonicalizeUrl(string url) =>
         ReplaceUrlParameters(Router.InternalRouter.Canonicalize(url.Split('?')[0]), GetUrlParameters(url));
 
-    /// Opens an address without a trace in the history.
+    /// <summary>Opens an address without a trace in the history.</summary>
     public static Promise Route(string url)
     {
         var pass = ReadyPromise.Then(static _ => Router).Then(router => router.Open(url));
@@ -57,7 +58,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     }
 
-    /// With `allowExternal` an address of the world outside opens there.
+    /// <summary>With `allowExternal` an address of the world outside opens there.</summary>
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
         if (allowExternal && Address.MayLeave(url))
@@ -72,8 +73,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             : Own.Last == before ? Route(canonical) : RouteOrReturn(before);
     }
 
-    /// Back to where one came from. The first place stays, and opens again. One that can't be opened any more is left
-    /// out the next time.
+    /// <summary>Back to where one came from. The first place stays, and opens again. One that can't be opened any more
+    /// is left out the next time.</summary>
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
         var left = Own.Last ?? throw new InvalidOperationException("There is nothing to go back to.");
@@ -88,7 +89,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     });
 
-    /// A failure is logged and leaves the old address; it rejects nothing.
+    /// <summary>A failure is logged and leaves the old address; it rejects nothing.</summary>
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
@@ -111,7 +112,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return Promise.Resolved();
     }
 
-    /// The first address becomes the present one.
+    /// <summary>The first address becomes the present one.</summary>
     public static void SetHistory(IReadOnlyList<string> urls, bool route)
     {
         if (route && urls.Count == 0)
@@ -129,8 +130,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// Opens the latest place. If it can't be opened, the way goes by the other one instead, also below whatever has
-    /// been opened meanwhile.
+    /// <summary>Opens the latest place. If it can't be opened, the way goes by the other one instead, also below
+    /// whatever has been opened meanwhile.</summary>
     private static Promise RouteOrReturn(Step? otherwise)
     {
         var place = Own.Last!;
@@ -139,7 +140,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     }
 
-    /// Whoever fails at hearing of it does not undo it.
+    /// <summary>Whoever fails at hearing of it does not undo it.</summary>
     private Promise Open(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
@@ -162,17 +163,17 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         return pass;
     }
 
-    /// How the learner has come here.
+    /// <summary>How the learner has come here.</summary>
     private sealed class Way
     {
-        /// The present place; none before the first.
+        /// <summary>The present place; none before the first.</summary>
         public Step? Last
         {
             get => Step.Standing(field);
             set;
         }
 
-        /// From the present one back to the first.
+        /// <summary>From the present one back to the first.</summary>
         public IEnumerable<string> Places
         {
             get
@@ -182,7 +183,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
             }
         }
 
-        /// The present place was opened without a trace in the history.
+        /// <summary>The present place was opened without a trace in the history.</summary>
         public bool IsOffTheWay { get; set; }
 
         public Promise Arrival { get; set; } = Promise.Resolved();

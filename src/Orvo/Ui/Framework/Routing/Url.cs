@@ -2,19 +2,19 @@ using System.Web;
 
 namespace Orvo.UI;
 
-/// The address of a place or an action inside the application: "play/playlist?id=7".
-/// Copies never affect one another: a change puts a new query in the place of the old one.
+/// <summary>The address of a place or an action inside the application: "play/playlist?id=7". Copies never affect one
+/// another: a change puts a new query in the place of the old one.</summary>
 public struct Url
 {
-    /// All that stands before the anchor and the query.
+    /// <summary>All that stands before the anchor and the query.</summary>
     public string Path { get; init; }
 
-    /// What follows the last slash of the path.
+    /// <summary>What follows the last slash of the path.</summary>
     public string? File { get; init; }
 
     public string? Anchor { get; init; }
 
-    /// None if the address has no question mark. The name of an item without "=" is null.
+    /// <summary>None if the address has no question mark. The name of an item without "=" is null.</summary>
     public ILookup<string?, string?>? Query { get; private set; }
 
     public static Url Parse(string? text)
@@ -46,7 +46,7 @@ public struct Url
     public void RemoveQueryParameter(string name) =>
         Query = UrlQuery.Group(GetQueryParameters().Where(pair => pair.Name != name));
 
-    /// No value only removes.
+    /// <summary>No value only removes.</summary>
     public void AddOrReplaceQueryParameter(string name, string? value)
     {
         if (QueryContains(name))
@@ -57,7 +57,7 @@ public struct Url
 
     public readonly Url DeepCopy() => Parse(ToString());
 
-    /// The query is sorted, so that equal addresses have equal texts.
+    /// <summary>The query is sorted, so that equal addresses have equal texts.</summary>
     public override readonly string ToString()
     {
         var place = string.IsNullOrEmpty(Anchor) ? Path : $"{Path}#{Anchor}";

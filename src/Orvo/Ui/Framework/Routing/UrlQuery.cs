@@ -2,13 +2,14 @@ using System.Web;
 
 namespace Orvo.UI;
 
-/// The two ways to read a query: as a form, grouped by name, and plainly, in the order of the text.
+/// <summary>The two ways to read a query: as a form, grouped by name, and plainly, in the order of the text.</summary>
 internal static class UrlQuery
 {
     public static ILookup<string?, string?> Group(IEnumerable<(string? Name, string? Value)> pairs) =>
         pairs.ToLookup(static pair => pair.Name, static pair => pair.Value);
 
-    /// Names that differ only in case are one, spelled as first met; later look-ups ask for exactly that spelling.
+    /// <summary>Names that differ only in case are one, spelled as first met; later look-ups ask for exactly that
+    /// spelling.</summary>
     public static ILookup<string?, string?> ReadForm(string query)
     {
         var items = query.Length > 0 ? HttpUtility.HtmlDecode(query).Split('&') : [];

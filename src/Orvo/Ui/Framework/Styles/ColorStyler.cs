@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Colours a graphic.
+/// <summary>Colours a graphic.</summary>
 public sealed class ColorStyler : Styler<Colour>
 {
     private float _opacity = 1;

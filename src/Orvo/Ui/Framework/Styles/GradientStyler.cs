@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Fills a shape with a gradient.
+/// <summary>Fills a shape with a gradient.</summary>
 public sealed class GradientStyler : Styler<Gradient>
 {
     public static Gradient GetColor(string key) => Looks.Gradient(key);

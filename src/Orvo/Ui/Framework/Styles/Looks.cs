@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Orvo.UI;
 
-/// The values of the house style, by the names that screens use.
+/// <summary>The values of the house style, by the names that screens use.</summary>
 public static class Looks
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
@@ -11,13 +11,14 @@ public static class Looks
     private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
     private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
 
-    /// A token, "transparent", or "#" with six or eight digits. A token may stand for another one, but for no chain.
+    /// <summary>A token, "transparent", or "#" with six or eight digits. A token may stand for another one, but for no
+    /// chain.</summary>
     public static Colour Colour(string key) => Colour(key, 1);
 
-    /// The one that a chord has everywhere, whatever is added to its root.
+    /// <summary>The one that a chord has everywhere, whatever is added to its root.</summary>
     public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
 
-    /// Shared, and with it the colours that it has worked out.
+    /// <summary>Shared, and with it the colours that it has worked out.</summary>
     public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
     {
         var gradient = Find("gradients", key);

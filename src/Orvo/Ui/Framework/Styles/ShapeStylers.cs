@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Shows an icon of the house.
+/// <summary>Shows an icon of the house.</summary>
 public sealed class IconStyler : Styler<IconShape>
 {
     protected override IconShape Find(string key) => Looks.Icon(key);
@@ -8,7 +8,7 @@ public sealed class IconStyler : Styler<IconShape>
     protected override void Apply(IconShape value) => Object.Get<Icon>()?.Shape = value;
 }
 
-/// Lifts a shape above its ground.
+/// <summary>Lifts a shape above its ground.</summary>
 public sealed class ElevationStyler : Styler<Elevation>
 {
     protected override Elevation Find(string key) => Looks.Elevation(key);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Switches an object between several sets of stylers.
+/// <summary>Switches an object between several sets of stylers.</summary>
 public sealed class StyleSelector : Component
 {
     private string _selector = "";

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// Looks a token of the house style up and applies it to a component of its object.
+/// <summary>Looks a token of the house style up and applies it to a component of its object.</summary>
 public interface IStyler
 {
-    /// False when there is no such token.
+    /// <summary>False when there is no such token.</summary>
     bool DoApplyStyle();
 }
 

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Sets the type of a text; how it is aligned stays.
+/// <summary>Sets the type of a text; how it is aligned stays.</summary>
 public class TextStyler : Styler<TextStyle>
 {
     public static TextStyle GetTextParams(string key) => Looks.Text(key);

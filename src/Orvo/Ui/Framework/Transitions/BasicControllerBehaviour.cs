@@ -1,4 +1,4 @@
 namespace Orvo.UI;
 
-/// The base of controllers that are views themselves.
+/// <summary>The base of controllers that are views themselves.</summary>
 public abstract class BasicControllerBehaviour : View;

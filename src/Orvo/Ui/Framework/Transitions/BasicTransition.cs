@@ -4,10 +4,10 @@ public abstract class BasicTransition : BasicBehaviour, ITransition
 {
     public BasicTransitionDriver? ConfiguredDriver { get; init; }
 
-    /// Whether the title bar of a view that comes changes before one's eyes.
+    /// <summary>Whether the title bar of a view that comes changes before one's eyes.</summary>
     public bool EnableNavigationBarAnimations { get; init; } = true;
 
-    /// Flat at both ends, the middle in the middle.
+    /// <summary>Flat at both ends, the middle in the middle.</summary>
     public static float EaseInEaseOut(float t) => t * t / (2 * (t * t - t) + 1);
 
     public virtual ITransitionDriver? Driver(View? view, View? source) => ConfiguredDriver;

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Chooses the transition by the view that is left; any other view goes at once.
+/// <summary>Chooses the transition by the view that is left; any other view goes at once.</summary>
 public sealed class ComplexTransition : BasicTransition
 {
     public sealed record Mapping(View View, BasicTransition Transition);

@@ -2,24 +2,25 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// A stack of views below one title bar. Its left button leads back, and out of the container from the first view.
+/// <summary>A stack of views below one title bar. Its left button leads back, and out of the container from the first
+/// view.</summary>
 public sealed class ContainerNavigationView : ContainerView
 {
     public required NavigationBar NavigationBar { get; init; }
 
     public EdgeSwipeHandler? EdgeSwipeHandler { get; init; }
 
-    /// The view that is shown wants to go.
+    /// <summary>The view that is shown wants to go.</summary>
     public SceneEvent OnDismissContained { get; init; } = new();
 
-    /// The whole container does.
+    /// <summary>The whole container does.</summary>
     public SceneEvent OnDismissContainer { get; init; } = new();
 
     public StackNavigationController? StackNavigation => Navigation as StackNavigationController;
 
     public bool IsAtRoot => StackNavigation is not { CurrentView: { } view } stack || stack.IsRootView(view);
 
-    /// Bound to the beginning of each navigation.
+    /// <summary>Bound to the beginning of each navigation.</summary>
     public void UpdateNavigationBar(View? target)
     {
         if (target?.NavigationConfiguration is { } configuration)

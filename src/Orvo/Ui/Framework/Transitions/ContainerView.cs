@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// A view that holds others, of which the present one comes and goes with it.
+/// <summary>A view that holds others, of which the present one comes and goes with it.</summary>
 public class ContainerView : View
 {
     private View? _transitionChild;
@@ -45,7 +45,7 @@ public class ContainerView : View
         base.DidDisappear(animated);
     }
 
-    /// None if another view has taken its place meanwhile; that one was told by the navigation.
+    /// <summary>None if another view has taken its place meanwhile; that one was told by the navigation.</summary>
     private View? TakeChild()
     {
         var child = _transitionChild;

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// Follows a finger, and goes on by itself once it is released: onwards from the middle on, else back.
+/// <summary>Follows a finger, and goes on by itself once it is released: onwards from the middle on, else
+/// back.</summary>
 public sealed class ContinuousTransitionDriver : TimedTransitionDriver
 {
     public override void Begin()

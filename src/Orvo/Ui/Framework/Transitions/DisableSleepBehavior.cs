@@ -2,7 +2,7 @@ using Orvo.Core.Utility;
 
 namespace Orvo.UI;
 
-/// The screen stays awake while this is enabled.
+/// <summary>The screen stays awake while this is enabled.</summary>
 public class DisableSleepBehavior : Behaviour
 {
     protected override void EnableStep() => SleepManager.PushSleepLock();

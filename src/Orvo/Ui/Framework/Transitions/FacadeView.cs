@@ -2,8 +2,8 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
-/// A view whose content is made when it is wanted and goes when it is no longer seen. The content hears each step later
-/// in the same frame, when it has started and is linked.
+/// <summary>A view whose content is made when it is wanted and goes when it is no longer seen. The content hears each
+/// step later in the same frame, when it has started and is linked.</summary>
 public class FacadeView<TContent, TLinked> : View, IFacadeView
     where TContent : Component
     where TLinked : LinkedBehaviour
@@ -14,13 +14,13 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     private IViewable? _viewable;
     private bool _isLeaving;
 
-    /// The content waits for the next time, and keeps its state.
+    /// <summary>The content waits for the next time, and keeps its state.</summary>
     public bool KeepContentObjectAlive { get; init; }
 
-    /// Without one this is a view like any other.
+    /// <summary>Without one this is a view like any other.</summary>
     public Template<TContent>? ContentTemplate { get; init; }
 
-    /// Without one the content comes onto the view's own object.
+    /// <summary>Without one the content comes onto the view's own object.</summary>
     public SceneObject? ContentContainer { get; set; }
 
     public TContent? Content { get => _contentInstance.OrNone(); set => _contentInstance = value; }
@@ -143,7 +143,7 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
         });
     }
 
-    /// Who is shown again in the frame in which it was hidden must not be taken away afterwards.
+    /// <summary>Who is shown again in the frame in which it was hidden must not be taken away afterwards.</summary>
     private void FinishLeaving()
     {
         while (_isLeaving)

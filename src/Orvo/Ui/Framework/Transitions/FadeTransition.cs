@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// One view fades away while the other comes.
+/// <summary>One view fades away while the other comes.</summary>
 public sealed class FadeTransition : BasicTransition
 {
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
@@ -15,7 +15,7 @@ public sealed class FadeTransition : BasicTransition
     {
         public View View => view;
 
-        /// A view that comes takes its first, invisible picture from the phase that follows at once.
+        /// <summary>A view that comes takes its first, invisible picture from the phase that follows at once.</summary>
         public void Begin()
         {
             view.Visible = true;
@@ -25,7 +25,7 @@ public sealed class FadeTransition : BasicTransition
 
         public void Apply(float phase) => view.RenderGroup.Alpha = present ? Eased(phase) : 1 - Eased(phase);
 
-        /// What was to go away is there again.
+        /// <summary>What was to go away is there again.</summary>
         public void Cancel() => view.Visible = !present;
 
         public void Finish() => view.Visible = present;

@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// A view whose content is made for it each time that it is shown.
+/// <summary>A view whose content is made for it each time that it is shown.</summary>
 public interface IFacadeView
 {
-    /// What the view itself links to its content.
+    /// <summary>What the view itself links to its content.</summary>
     LinkedBehaviour ConcreteTypeLinked { get; }
 
     Component? ConcreteTypeContent { get; }

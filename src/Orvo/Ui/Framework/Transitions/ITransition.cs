@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// A way to get from one view to another.
+/// <summary>A way to get from one view to another.</summary>
 public interface ITransition
 {
     ITransitionDriver? Driver(View? view, View? source);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Turns the phase of a transition into the picture of one view.
+/// <summary>Turns the phase of a transition into the picture of one view.</summary>
 public interface ITransitionAnimator
 {
     View View { get; }

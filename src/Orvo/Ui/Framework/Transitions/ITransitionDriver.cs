@@ -1,11 +1,11 @@
 namespace Orvo.UI;
 
-/// Says how far a transition is.
+/// <summary>Says how far a transition is.</summary>
 public interface ITransitionDriver
 {
     TransitionState State { get; }
 
-    /// Linear, from 0 to 1.
+    /// <summary>Linear, from 0 to 1.</summary>
     float Phase { get; }
 
     void Begin();

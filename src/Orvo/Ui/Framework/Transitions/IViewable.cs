@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// What is shown and hidden as a whole hears each step of it. `animated` tells whether anybody can see it happen.
+/// <summary>What is shown and hidden as a whole hears each step of it. `animated` tells whether anybody can see it
+/// happen.</summary>
 public interface IViewable
 {
     void PrepareFirstAppear();
@@ -9,7 +10,7 @@ public interface IViewable
 
     void WillAppear(bool animated);
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     void UpdateAppear(float phase);
 
     void CancelAppear(bool animated);
@@ -18,10 +19,10 @@ public interface IViewable
 
     void WillDisappear(bool animated);
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     void UpdateDisappear(float phase);
 
-    /// The view stays.
+    /// <summary>The view stays.</summary>
     void CancelDisappear(bool animated);
 
     void DidDisappear(bool animated);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Is at the end as soon as it begins.
+/// <summary>Is at the end as soon as it begins.</summary>
 public sealed class ImmediateTransitionDriver : ITransitionDriver
 {
     public TransitionState State { get; private set; }

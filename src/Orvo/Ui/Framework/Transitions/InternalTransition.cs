@@ -2,15 +2,15 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// Both views stay where they are, and their contents animate their own parts.
+/// <summary>Both views stay where they are, and their contents animate their own parts.</summary>
 public sealed class InternalTransition : BasicTransition
 {
     public sealed record TransitionVariantMapping(View View, int VariantIndex);
 
-    /// Views that animate another of their containers than the first.
+    /// <summary>Views that animate another of their containers than the first.</summary>
     public IReadOnlyList<TransitionVariantMapping> TransitionVariantMappings { get; init; } = [];
 
-    /// The background of the page that is left travels into the other one.
+    /// <summary>The background of the page that is left travels into the other one.</summary>
     public bool UseBackgroundAnimator { get; init; } = true;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// No view stands for nothing that would come.
+/// <summary>No view stands for nothing that would come.</summary>
 public sealed class EngineEventWithView : SceneEvent<View?>;
 
 public enum BoolOverride
@@ -10,7 +10,7 @@ public enum BoolOverride
     False,
 }
 
-/// Owns views and decides which of them is shown. Every change is one transition, with a time limit.
+/// <summary>Owns views and decides which of them is shown. Every change is one transition, with a time limit.</summary>
 public abstract class NavigationController : BasicBehaviour
 {
     private ITransitionDriver? _transitionDriver;
@@ -18,7 +18,7 @@ public abstract class NavigationController : BasicBehaviour
     private View? _underWay;
     private int _navigations;
 
-    /// Each of the three hears the view that is to come.
+    /// <summary>Each of the three hears the view that is to come.</summary>
     public EngineEventWithView OnBeginTransition { get; } = new();
 
     public EngineEventWithView OnCancelTransition { get; } = new();
@@ -27,22 +27,22 @@ public abstract class NavigationController : BasicBehaviour
 
     public required TransitionController TransitionController { get; init; }
 
-    /// For views without one of their own.
+    /// <summary>For views without one of their own.</summary>
     public required BasicTransition DefaultTransition { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float TimeOutDelay { get; init; } = 0.4f;
 
     public TransitionState State => _transitionDriver?.State ?? TransitionState.None;
 
     public abstract View? CurrentView { get; }
 
-    /// Decides for the next navigation whether it is animated.
+    /// <summary>Decides for the next navigation whether it is animated.</summary>
     public BoolOverride OverrideAnimatedOnce { get; set; }
 
     public void SetOverrideAnimatedOnce(string value) => OverrideAnimatedOnce = Enum.Parse<BoolOverride>(value, true);
 
-    /// A driver handed in follows a finger, which may take its time.
+    /// <summary>A driver handed in follows a finger, which may take its time.</summary>
     public void Transition(
         View? source, View? target, bool animated, Action<bool>? complete = null,
         ContinuousTransitionDriver? finger = null)
@@ -74,7 +74,7 @@ public abstract class NavigationController : BasicBehaviour
         });
     }
 
-    /// Brings a running navigation to its end, so that the next one starts from where it leads.
+    /// <summary>Brings a running navigation to its end, so that the next one starts from where it leads.</summary>
     protected void Settle()
     {
         if (_underWay is { } view)
@@ -94,7 +94,7 @@ public abstract class NavigationController : BasicBehaviour
         ? null
         : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
 
-    /// A target with a transition of its own also decides how the source leaves.
+    /// <summary>A target with a transition of its own also decides how the source leaves.</summary>
     private ITransitionAnimator? Dismissal(View? source, View? target) => source is null
         ? null
         : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)

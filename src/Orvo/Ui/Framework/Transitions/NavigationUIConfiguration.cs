@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// What the navigation bar shows while a view is there.
+/// <summary>What the navigation bar shows while a view is there.</summary>
 public sealed class NavigationUIConfiguration : BasicBehaviour
 {
     public string? Title { get; set; }

@@ -2,14 +2,14 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// A facade with a title bar.
+/// <summary>A facade with a title bar.</summary>
 public class NavigationView<TContent, TLinked> : FacadeView<TContent, TLinked>, NavigationBarTrait
     where TContent : Component
     where TLinked : LinkedBehaviour
 {
     public NavigationBar? NavigationBar { get; init; }
 
-    /// Seen only while the view comes or goes.
+    /// <summary>Seen only while the view comes or goes.</summary>
     public IReadOnlyList<SceneObject> HideObjectsOnAppear { get; init; } = [];
 
     public void OnRightNavigationButton() => NavigationConfiguration?.PerformRightButtonAction();

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Tabs side by side, of which one is shown. Whoever listens to the position moves them.
+/// <summary>Tabs side by side, of which one is shown. Whoever listens to the position moves them.</summary>
 public sealed class PageNavigation : BasicBehaviour
 {
     private Switch? _switch;
@@ -12,18 +12,18 @@ public sealed class PageNavigation : BasicBehaviour
         public bool IsComing { get; set; }
     }
 
-    /// Without any, the views of the direct children.
+    /// <summary>Without any, the views of the direct children.</summary>
     public IReadOnlyList<View> Views { get; set; } = [];
 
-    /// Seconds from one tab to the next; longer ways are a little quicker.
+    /// <summary>Seconds from one tab to the next; longer ways are a little quicker.</summary>
     public float TransitionDuration { get; init; }
 
-    /// -1 for none.
+    /// <summary>-1 for none.</summary>
     public int CurrentTabIndex { get; set; }
 
     public EngineEventWithInt OnTabSelected { get; } = new();
 
-    /// Hears the position: 0 at the first tab, 1 at the second.
+    /// <summary>Hears the position: 0 at the first tab, 1 at the second.</summary>
     public EngineEventWithFloat OnTransitionAnimationFrame { get; } = new();
 
     public View? CurrentView { get; private set; }
@@ -96,7 +96,7 @@ public sealed class PageNavigation : BasicBehaviour
 
     protected override void EnableStep() => SelectTab(CurrentTabIndex, false);
 
-    /// Nothing moves on an inactive object, so the tab arrives now.
+    /// <summary>Nothing moves on an inactive object, so the tab arrives now.</summary>
     protected override void DisableStep()
     {
         _routine?.Stop();
@@ -149,7 +149,7 @@ public sealed class PageNavigation : BasicBehaviour
         TransitionState = change.Index;
     }
 
-    /// Takes back a running change, both of whose tabs are gone then. False if there is none.
+    /// <summary>Takes back a running change, both of whose tabs are gone then. False if there is none.</summary>
     private bool Abandon()
     {
         if (_switch is not { } change)

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Panels that come and go, whatever else is there.
+/// <summary>Panels that come and go, whatever else is there.</summary>
 public sealed class PresentNavigationController : NavigationController
 {
     private View? _currentView;

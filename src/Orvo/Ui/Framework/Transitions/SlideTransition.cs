@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Orvo.UI;
 
-/// Views come from an edge and leave over one.
+/// <summary>Views come from an edge and leave over one.</summary>
 public sealed class SlideTransition : BasicTransition
 {
     public enum Direction
@@ -63,7 +63,7 @@ public sealed class SlideTransition : BasicTransition
                 View.ShowOnBar(_animateBar);
         }
 
-        /// By the size of the moment, for the window may change its own on the way.
+        /// <summary>By the size of the moment, for the window may change its own on the way.</summary>
         public void Apply(float phase) =>
             _rect.Position = _rect.Size * _edge * (_present ? 1 - Eased(phase) : Eased(phase));
 

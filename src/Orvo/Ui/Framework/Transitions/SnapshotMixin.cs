@@ -1,16 +1,17 @@
 namespace Orvo.UI;
 
-/// Puts a still picture in the place of a view that leaves, so that its content has nothing more to do.
+/// <summary>Puts a still picture in the place of a view that leaves, so that its content has nothing more to
+/// do.</summary>
 public sealed class SnapshotMixin : Behaviour
 {
     private readonly RawImage _cachedSnapshot = new() { Enabled = false };
     private bool _appearComplete;
     private bool _isLeaving;
 
-    /// Frees the picture once the view is gone.
+    /// <summary>Frees the picture once the view is gone.</summary>
     public bool DestroySnapshotAfterDisappear { get; init; }
 
-    /// Takes the picture of what the view covers now. Right at the end of a frame.
+    /// <summary>Takes the picture of what the view covers now. Right at the end of a frame.</summary>
     public void UpdateSnapshot()
     {
         var texture = Stage.Running.Surface.Capture();
@@ -58,7 +59,7 @@ public sealed class SnapshotMixin : Behaviour
         SetContent(viewable, false);
     }
 
-    /// The view stays after all.
+    /// <summary>The view stays after all.</summary>
     private void Return(ViewableBehaviour viewable)
     {
         (_isLeaving, _appearComplete) = (false, true);

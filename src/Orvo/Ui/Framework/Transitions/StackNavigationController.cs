@@ -1,11 +1,12 @@
 namespace Orvo.UI;
 
-/// Views that lie on one another; the last one is shown. A view belongs to the stack once it has really come.
+/// <summary>Views that lie on one another; the last one is shown. A view belongs to the stack once it has really
+/// come.</summary>
 public sealed class StackNavigationController : NavigationController
 {
     private readonly List<View> _children = [];
 
-    /// Lies at the bottom from the start.
+    /// <summary>Lies at the bottom from the start.</summary>
     public View? InitialView { get; init; }
 
     public IReadOnlyList<View> Children => _children;
@@ -47,7 +48,7 @@ public sealed class StackNavigationController : NavigationController
 
     public void PopViewImmediate() => PopView(false);
 
-    /// Puts a view in the place of the last one.
+    /// <summary>Puts a view in the place of the last one.</summary>
     public void SwapView(View view, bool animated)
     {
         Settle();
@@ -74,7 +75,7 @@ public sealed class StackNavigationController : NavigationController
             PopView(false);
     }
 
-    /// Changes only what lies there; nobody sees anything of it.
+    /// <summary>Changes only what lies there; nobody sees anything of it.</summary>
     public void AddChild(View view) => _children.Add(view);
 
     public void RemoveChild(View view) => _children.Remove(view);

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// One place for several views, of which one is shown.
+/// <summary>One place for several views, of which one is shown.</summary>
 public sealed class SwitchNavigationController : NavigationController
 {
     private View? _currentView;

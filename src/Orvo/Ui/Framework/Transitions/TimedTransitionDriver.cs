@@ -1,13 +1,13 @@
 namespace Orvo.UI;
 
-/// Goes from 0 to 1 in a fixed time, and back if it is cancelled on the way.
+/// <summary>Goes from 0 to 1 in a fixed time, and back if it is cancelled on the way.</summary>
 public class TimedTransitionDriver : BasicTransitionDriver
 {
     public const float DefaultTransitionDuration = 0.25f;
 
     private Routine? _timer;
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float Duration { get; set; } = DefaultTransitionDuration;
 
     public override float Phase => LinearPhase;
@@ -23,7 +23,7 @@ public class TimedTransitionDriver : BasicTransitionDriver
 
     public override void Cancel() => State = TransitionState.Canceling;
 
-    /// Runs also while the driver's own object is inactive.
+    /// <summary>Runs also while the driver's own object is inactive.</summary>
     protected void StartTimer()
     {
         _timer?.Stop();

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
-/// Runs transitions: tells both views of each step, and their animators of the phase. A view that is wanted again
-/// meanwhile jumps to the end of its running transition.
+/// <summary>Runs transitions: tells both views of each step, and their animators of the phase. A view that is wanted
+/// again meanwhile jumps to the end of its running transition.</summary>
 public sealed class TransitionController : BasicBehaviour
 {
     private readonly List<Animation> _animations = [];
@@ -18,7 +18,7 @@ public sealed class TransitionController : BasicBehaviour
             Presenter?.View.UpdateAppear(phase);
         }
 
-        /// The animators let go first, for whoever hears of the end may show the same views again.
+        /// <summary>The animators let go first, for whoever hears of the end may show the same views again.</summary>
         public void End(bool animated)
         {
             Presenter?.Finish();
@@ -38,7 +38,7 @@ public sealed class TransitionController : BasicBehaviour
         }
     }
 
-    /// The callback hears whether the transition has reached its end, or was cancelled.
+    /// <summary>The callback hears whether the transition has reached its end, or was cancelled.</summary>
     public void Transition(
         ITransitionAnimator? dismissal, ITransitionAnimator? presenter, ITransitionDriver driver,
         Action<bool>? complete = null)
@@ -68,14 +68,14 @@ public sealed class TransitionController : BasicBehaviour
         animation.End(false);
     }
 
-    /// Ends the transition at once that shows or hides the view.
+    /// <summary>Ends the transition at once that shows or hides the view.</summary>
     public void Clear(View view)
     {
         if (_animations.Find(a => a.Dismissal?.View == view || a.Presenter?.View == view) is { } animation)
             Force(animation);
     }
 
-    /// Those who hear of an end may begin something new, so the list is walked as it was.
+    /// <summary>Those who hear of an end may begin something new, so the list is walked as it was.</summary>
     protected override void UpdateStep()
     {
         if (_animations.Count == 0)

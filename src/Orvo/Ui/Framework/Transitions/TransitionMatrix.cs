@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Chooses the transition by the two views.
+/// <summary>Chooses the transition by the two views.</summary>
 public sealed class TransitionMatrix : BasicTransition
 {
     public sealed record TransitionMapping(View? View, BasicTransition? Transition);
@@ -9,7 +9,7 @@ public sealed class TransitionMatrix : BasicTransition
     {
         public BasicTransition? DefaultPresentTransition { get; init; }
 
-        /// No view stands for a first one, which comes from nowhere.
+        /// <summary>No view stands for a first one, which comes from nowhere.</summary>
         public IReadOnlyList<TransitionMapping> PresentFromViews { get; init; } = [];
 
         public BasicTransition? DefaultDismissTransition { get; init; }
@@ -37,7 +37,7 @@ public sealed class TransitionMatrix : BasicTransition
             ?? mapping?.DefaultDismissTransition ?? DefaultDismissTransition;
     }
 
-    /// Where the new view comes at once, the old one says how long its leaving takes.
+    /// <summary>Where the new view comes at once, the old one says how long its leaving takes.</summary>
     public override ITransitionDriver? Driver(View? view, View? source)
     {
         var driver = FindBestPresenterTransition(view, source).Driver(view, source);

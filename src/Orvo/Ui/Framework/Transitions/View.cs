@@ -3,7 +3,8 @@ using Orvo.Usage;
 
 namespace Orvo.UI;
 
-/// A screen, a panel or a tab that is shown and hidden as a whole, by whoever owns it. Its object carries a group.
+/// <summary>A screen, a panel or a tab that is shown and hidden as a whole, by whoever owns it. Its object carries a
+/// group.</summary>
 public class View : ViewableBehaviour
 {
     private Group? _renderGroup;
@@ -12,17 +13,17 @@ public class View : ViewableBehaviour
     private double _prepareAppearTime;
     private bool _wasFirstAppear;
 
-    /// Shown from the start.
+    /// <summary>Shown from the start.</summary>
     public bool Presented { get; init; }
 
-    /// Used in place of the owner's.
+    /// <summary>Used in place of the owner's.</summary>
     public ITransition? Transition { get; init; }
 
     public NavigationUIConfiguration? NavigationConfiguration { get; init; }
 
     public bool ActivationFollowsVisibility { get; init; } = true;
 
-    /// Asks the owner to take the view away.
+    /// <summary>Asks the owner to take the view away.</summary>
     public SceneEvent OnDismiss { get; } = new();
 
     public Group RenderGroup => _renderGroup ??=
@@ -62,7 +63,7 @@ public class View : ViewableBehaviour
         }
     }
 
-    /// For what needs to be done once, before the view is first seen.
+    /// <summary>For what needs to be done once, before the view is first seen.</summary>
     public override void PrepareFirstAppear() { }
 
     public override void PrepareAppear()
@@ -133,7 +134,7 @@ public class View : ViewableBehaviour
 
     public void Dismiss() => OnDismiss.Raise();
 
-    /// Whoever has set the view up before it woke knows better than the scene.
+    /// <summary>Whoever has set the view up before it woke knows better than the scene.</summary>
     protected override void WakeStep()
     {
         base.WakeStep();

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Tells the scene of the steps of being shown and hidden.
+/// <summary>Tells the scene of the steps of being shown and hidden.</summary>
 public abstract class ViewableBehaviour : LifecycleBehaviour, IViewable
 {
     public SceneEvent OnWillAppear { get; } = new();

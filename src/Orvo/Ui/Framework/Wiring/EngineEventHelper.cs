@@ -2,7 +2,7 @@ namespace Orvo.UI;
 
 using Promise = Orvo.Core.Promise;
 
-/// Lets a scene bind something to the life of an object.
+/// <summary>Lets a scene bind something to the life of an object.</summary>
 public sealed class EngineEventHelper : Behaviour
 {
     public SceneEvent OnAwake { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI;
 
-/// Lets the pointer through what can't be seen.
+/// <summary>Lets the pointer through what can't be seen.</summary>
 public sealed class RenderGroupHelper : Behaviour
 {
     public Group? RenderGroup { get; init; }

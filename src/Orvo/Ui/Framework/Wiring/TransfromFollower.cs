@@ -1,9 +1,9 @@
 namespace Orvo.UI;
 
-/// Glides to the place and the size of another rectangle.
+/// <summary>Glides to the place and the size of another rectangle.</summary>
 public sealed class TransfromFollower : Behaviour
 {
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float Duration { get; init; } = 0.2f;
 
     public void Follow(RectNode target)

@@ -2,10 +2,10 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// Sends one kind of event whenever a control triggers it.
+/// <summary>Sends one kind of event whenever a control triggers it.</summary>
 public abstract class AnalyticsEventGeneratorComponent : EventGeneratorBehaviour
 {
-    /// The event's name.
+    /// <summary>The event's name.</summary>
     public required string EventType { get; init; }
 
     public abstract void Trigger();
@@ -16,7 +16,7 @@ public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorCo
 {
     public override void Trigger() => OnReceive(new T());
 
-    /// A parameter that can't be read costs the event, and nothing else.
+    /// <summary>A parameter that can't be read costs the event, and nothing else.</summary>
     public void OnReceive(ITypedEvent? triggeredBy)
     {
         try
@@ -42,7 +42,7 @@ public sealed class AnalyticsEventGenerator : AnalyticsEventGeneratorBase<ValueC
 
 public sealed class AnalyticsEventGeneratorFromInt : AnalyticsEventGeneratorBase<ValueContextEvent<int>>
 {
-    /// Whatever would be read from the event is missing.
+    /// <summary>Whatever would be read from the event is missing.</summary>
     public override void Trigger() => OnReceive(null);
 
     public void Trigger(int value) => OnReceive(new ValueContextEvent<int> { Value = value });

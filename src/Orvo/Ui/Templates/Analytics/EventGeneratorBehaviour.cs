@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// Collects the parameters of an event at the moment in which it happens.
+/// <summary>Collects the parameters of an event at the moment in which it happens.</summary>
 public abstract class EventGeneratorBehaviour : Component
 {
     private const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static |
@@ -15,7 +15,7 @@ public abstract class EventGeneratorBehaviour : Component
         static parameter => parameter.Id,
         parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
 
-    /// A type's own member counts before those of its bases.
+    /// <summary>A type's own member counts before those of its bases.</summary>
     public static object? GetProperty(object? target, string fieldName)
     {
         if (target is null)
@@ -34,8 +34,8 @@ public abstract class EventGeneratorBehaviour : Component
             $"{target.GetType().FullName} has no field, property or parameterless method '{fieldName}'");
     }
 
-    /// Whatever of a type can be read by its name: fields, then properties, then methods without parameters, and then
-    /// those of its bases.
+    /// <summary>Whatever of a type can be read by its name: fields, then properties, then methods without parameters,
+    /// and then those of its bases.</summary>
     public static IEnumerable<(string Name, Type Type)> GetAccessibleFields(Type type)
     {
         for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
@@ -53,7 +53,7 @@ public abstract class EventGeneratorBehaviour : Component
         source is Component { Exists: false } or SceneObject { Exists: false } ? null : source;
 }
 
-/// Sends events whose names the callers know.
+/// <summary>Sends events whose names the callers know.</summary>
 public sealed class AdhocEventGenerator : EventGeneratorBehaviour
 {
     public void TrackEventOfType(string eventType) => Analytics.Track(eventType, Serialize(null));

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// Reports each view that the navigation on the same object has brought.
+/// <summary>Reports each view that the navigation on the same object has brought.</summary>
 public sealed class NavigationAnalytics : BasicBehaviour
 {
     private NavigationController? _navigation;

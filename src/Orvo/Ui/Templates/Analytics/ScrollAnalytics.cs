@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// How far a page was read: both places go from 0 to 1.
+/// <summary>How far a page was read: both places go from 0 to 1.</summary>
 public sealed class ScrollEvent : ITypedEvent
 {
     public string? Id;
@@ -10,10 +10,10 @@ public sealed class ScrollEvent : ITypedEvent
     public float Y;
 }
 
-/// Reports where a view stands when it has moved.
+/// <summary>Reports where a view stands when it has moved.</summary>
 public sealed class ScrollAnalytics : BasicBehaviour
 {
-    /// What moves less than this is not worth a report.
+    /// <summary>What moves less than this is not worth a report.</summary>
     private const float LeastDistance = 10;
 
     public required ScrollView TargetScrollRect { get; init; }

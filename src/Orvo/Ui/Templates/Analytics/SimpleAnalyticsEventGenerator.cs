@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 
 public class EngineEventWithAnalyticsEvent : SceneEvent<ITypedEvent>;
 
-/// Makes an event of what a control says, for others to send.
+/// <summary>Makes an event of what a control says, for others to send.</summary>
 public sealed class SimpleAnalyticsEventGenerator : BasicBehaviour
 {
     public EngineEventWithAnalyticsEvent OnSendEvent { get; init; } = new();

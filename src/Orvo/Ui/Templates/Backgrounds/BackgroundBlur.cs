@@ -2,13 +2,13 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.UI.Visual;
 
-/// Blurs and darkens what lies behind it.
+/// <summary>Blurs and darkens what lies behind it.</summary>
 public sealed class BackgroundBlur : BackgroundBlurBase
 {
-    /// Covers the whole screen.
+    /// <summary>Covers the whole screen.</summary>
     public required BackdropBlur BlurScreen { get; init; }
 
-    /// In seconds, for either way.
+    /// <summary>In seconds, for either way.</summary>
     public float Duration { get; init; } = 0.5f;
 
     public float BlurRadius { get; init; } = 3;

@@ -4,13 +4,13 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// Moves a copy of a page's background into the page that covers it, where it is scaled and blurred, and takes it back
-/// when that page goes.
+/// <summary>Moves a copy of a page's background into the page that covers it, where it is scaled and blurred, and takes
+/// it back when that page goes.</summary>
 public sealed class BackgroundImageAnimator : BasicBehaviour
 {
     private const int BlurLevels = 6;
 
-    /// A sharper picture that comes late first shows this much less blur, and gets the rest in time.
+    /// <summary>A sharper picture that comes late first shows this much less blur, and gets the rest in time.</summary>
     private const float LateBlurPart = 2.4494898f;
     private const float LateBlurTime = 2;
 
@@ -23,10 +23,10 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private Sequence? _transition;
     private SimpleAnimator? _details;
 
-    /// Come and go with the background.
+    /// <summary>Come and go with the background.</summary>
     public SimpleAnimator? AdditionalAnimations { get; init; }
 
-    /// For the present screen.
+    /// <summary>For the present screen.</summary>
     public Ending? CurrentConfig => LayoutManager.Instance is { } layout
         ? layout.GetBestCompatibleLayoutConfig(_configs, static config => config.LayoutType)
         : _configs.FirstOrDefault(static config => config.LayoutType == LayoutType.Any);
@@ -130,7 +130,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
     private static Tween Blur(TileImage tile, float blur, float seconds) =>
         tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, blur, seconds);
 
-    /// The new kind of screen needs a frame to lay out its pages.
+    /// <summary>The new kind of screen needs a frame to lay out its pages.</summary>
     private void FollowLayout(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
 
     private IEnumerator<Wait> JumpToEnd()
@@ -140,7 +140,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         _transition?.GoTo(_transition.Length);
     }
 
-    /// The page gets its background back.
+    /// <summary>The page gets its background back.</summary>
     private void Remove()
     {
         _transition?.Kill();

@@ -2,29 +2,29 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// Sits on a page whose background travels along to the page that covers it.
+/// <summary>Sits on a page whose background travels along to the page that covers it.</summary>
 public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 {
-    /// Where a background ends up.
+    /// <summary>Where a background ends up.</summary>
     public sealed record TransitionConfig
     {
-        /// The kind of background that this is for.
+        /// <summary>The kind of background that this is for.</summary>
         public required string Type { get; init; }
 
         public LayoutType LayoutType { get; init; }
 
-        /// In seconds.
+        /// <summary>In seconds.</summary>
         public float Duration { get; init; }
 
-        /// How far the upper edge ends up below that of the covering page.
+        /// <summary>How far the upper edge ends up below that of the covering page.</summary>
         public float OffsetY { get; init; }
 
-        /// From the middle of the covering page.
+        /// <summary>From the middle of the covering page.</summary>
         public float OffsetX { get; init; }
 
         public float Scale { get; init; }
 
-        /// How far colours run, as a part of the picture's height.
+        /// <summary>How far colours run, as a part of the picture's height.</summary>
         public float Blur { get; init; } = 0.03f;
     }
 
@@ -36,12 +36,12 @@ public sealed class BackgroundImageAnimatorContext : BasicBehaviour
 
     public string CurrentType { get; private set; } = "";
 
-    /// The background's picture, for one that may still change.
+    /// <summary>The background's picture, for one that may still change.</summary>
     public IObservable<Sprite?>? Image { get; private set; }
 
     public IReadOnlyList<TransitionConfig> CurrentTypeConfigs => TransitionConfigsForType(CurrentType);
 
-    /// To be called by the page before it is covered.
+    /// <summary>To be called by the page before it is covered.</summary>
     public void Prepare(SceneObject background, string type, IObservable<Sprite?>? image = null)
     {
         Contract.Assert(image is null || background.GetBelow<TileImage>(withInactive: true) is not null,

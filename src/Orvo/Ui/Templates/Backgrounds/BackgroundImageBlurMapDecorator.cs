@@ -4,7 +4,8 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// Follows a picture with a copy that has blurred levels. Until the copy is ready it is the picture itself.
+/// <summary>Follows a picture with a copy that has blurred levels. Until the copy is ready it is the picture
+/// itself.</summary>
 public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
 {
     private readonly IObservable<Sprite?>? _source;
@@ -28,7 +29,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
 
     public Action<Sprite?>? OnValueChanged { get; set; }
 
-    /// Lets go of the source and of the copies, which nobody may show any longer.
+    /// <summary>Lets go of the source and of the copies, which nobody may show any longer.</summary>
     public void Dispose()
     {
         _newest = -1;

@@ -2,13 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.UI.Visual;
 
-/// A picture in ever smaller sizes, each blurred more than the one before. Rows count from the bottom.
+/// <summary>A picture in ever smaller sizes, each blurred more than the one before. Rows count from the
+/// bottom.</summary>
 internal static class BlurPyramid
 {
-    /// How much of the way to its own colour a running mean goes at each pixel.
+    /// <summary>How much of the way to its own colour a running mean goes at each pixel.</summary>
     private const float DecayRate = 0.36754447f;
 
-    /// The first level is the picture itself.
+    /// <summary>The first level is the picture itself.</summary>
     public static Colour32[][] Build(Colour32[] pixels, int width, int levels)
     {
         var all = new Colour32[levels][];
@@ -25,7 +26,7 @@ internal static class BlurPyramid
         static byte Round(float value) => (byte)(value + 0.5f);
     }
 
-    /// Half as wide and half as high.
+    /// <summary>Half as wide and half as high.</summary>
     public static Vector4[] Decimate(Vector4[] pixels, int width)
     {
         var height = pixels.Length / width;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A small count on something else.
+/// <summary>A small count on something else.</summary>
 public sealed class Badge : BasicUIComponent
 {
     public Graphic? Background { get; set; }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.UI.Visual;
 
-/// An upright bar with its number, a percentage.
+/// <summary>An upright bar with its number, a percentage.</summary>
 public sealed class Bar : BasicUIComponent, ISizeChanged
 {
     private const float AnimationDuration = 2;
@@ -14,10 +14,10 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
 
     public required TextLabel Label { get; set; }
 
-    /// The whole extent.
+    /// <summary>The whole extent.</summary>
     public required RectNode BarGraphicWrap { get; set; }
 
-    /// The filled part.
+    /// <summary>The filled part.</summary>
     public required Graphic BarGraphic { get; set; }
 
     public Colour ColorBasic { get; set; }
@@ -47,7 +47,7 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
         }
     }
 
-    /// An empty bar is as high as it is wide.
+    /// <summary>An empty bar is as high as it is wide.</summary>
     public void SetGraphicSize(float percentage)
     {
         _percentage = percentage;

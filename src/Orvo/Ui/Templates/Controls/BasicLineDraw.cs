@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A line through points of a square of size 1, which is stretched over the line's own rectangle.
+/// <summary>A line through points of a square of size 1, which is stretched over the line's own rectangle.</summary>
 public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
 {
     private readonly List<Vector2> _points = [];
@@ -18,11 +18,11 @@ public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
             DrawLines();
     }
 
-    /// From the middle of the container's lower edge.
+    /// <summary>From the middle of the container's lower edge.</summary>
     public static Vector2 Convert01ToPosition(Vector2 position, Vector2 size) =>
         (Vector2.Clamp(position, Vector2.Zero, Vector2.One) - new Vector2(0.5f, 0)) * size;
 
-    /// For marks that stand on the line, and hang on the middle of the container's lower edge.
+    /// <summary>For marks that stand on the line, and hang on the middle of the container's lower edge.</summary>
     public static void PlaceAt01(RectNode rectangle, Vector2 position, Vector2 containerSize) =>
         rectangle.Position = Convert01ToPosition(position, containerSize);
 }

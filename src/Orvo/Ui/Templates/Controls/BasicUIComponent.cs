@@ -1,4 +1,4 @@
 namespace Orvo.UI.Visual;
 
-/// The base of the framework's visible components.
+/// <summary>The base of the framework's visible components.</summary>
 public abstract class BasicUIComponent : LifecycleBehaviour;

@@ -1,11 +1,11 @@
 namespace Orvo.UI.Visual;
 
-/// Colours a graphic with one of several colours, or with a gradient in its place.
+/// <summary>Colours a graphic with one of several colours, or with a gradient in its place.</summary>
 public sealed class ColorChanger : Behaviour
 {
     public IReadOnlyList<Colour> Option { get; set; } = [];
 
-    /// Tokens of the house style, for the options that have one.
+    /// <summary>Tokens of the house style, for the options that have one.</summary>
     public IReadOnlyList<string?> GradientOption { get; set; } = [];
 
     public required FilledGraphic Target { get; set; }

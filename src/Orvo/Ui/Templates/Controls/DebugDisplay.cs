@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// One text that developers can fill from anywhere. A second one takes itself away.
+/// <summary>One text that developers can fill from anywhere. A second one takes itself away.</summary>
 public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
 {
     public required TextLabel Label { get; init; }
@@ -11,6 +11,6 @@ public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
         set => Instance?.Label.Text = value ?? "";
     }
 
-    /// Where it would be made to last it would leave the page that shows it.
+    /// <summary>Where it would be made to last it would leave the page that shows it.</summary>
     protected override void StartStep() { }
 }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Warns for as long as it lives that the application talks to other servers than the public ones.
+/// <summary>Warns for as long as it lives that the application talks to other servers than the public ones.</summary>
 public sealed class DeveloperModeDisplay : Behaviour
 {
     private static Displays Own => Stage.Of<Displays>();

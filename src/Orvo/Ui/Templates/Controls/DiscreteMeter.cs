@@ -7,7 +7,7 @@ public enum DiscreteMeterMode
     ActiveToMax,
 }
 
-/// Lights segments around a value that follows the one that is set. Rates are for a second.
+/// <summary>Lights segments around a value that follows the one that is set. Rates are for a second.</summary>
 public class DiscreteMeter : ValueBehaviour<float>
 {
     private const float AtOnce = 1000;
@@ -24,7 +24,7 @@ public class DiscreteMeter : ValueBehaviour<float>
 
     public float MeterFallRate { get; set; } = 5;
 
-    /// The value of the first segment.
+    /// <summary>The value of the first segment.</summary>
     public int SegmentIndexBase { get; set; }
 
     public DiscreteMeterMode DisplayMode { get; set; }

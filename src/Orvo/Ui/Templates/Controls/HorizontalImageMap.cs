@@ -1,31 +1,32 @@
 namespace Orvo.UI.Visual;
 
-/// A wide picture in slices that can be clicked. Each slice blends from one look to the other by its state.
+/// <summary>A wide picture in slices that can be clicked. Each slice blends from one look to the other by its
+/// state.</summary>
 public sealed class HorizontalImageMap : Graphic, IPointerClick
 {
     private float[] _sliceStates = [];
 
-    /// Decides the slices' places and how high the picture is, which is as wide as the rectangle.
+    /// <summary>Decides the slices' places and how high the picture is, which is as wide as the rectangle.</summary>
     public required Sprite ImageMap1 { get; init; }
 
-    /// The look of a slice in state 1.
+    /// <summary>The look of a slice in state 1.</summary>
     public required Sprite ImageMap2 { get; init; }
 
-    /// Where one slice ends and the next begins, in pixels from the left edge of the first picture.
+    /// <summary>Where one slice ends and the next begins, in pixels from the left edge of the first picture.</summary>
     public required IReadOnlyList<int> ImageMapSlicePoints { get; init; }
 
     public IReadOnlyList<float> ImageMapSliceState { get => _sliceStates; init => _sliceStates = [.. value]; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float ImageMapTransitionDuration { get; init; }
 
-    /// Hears which slice was clicked.
+    /// <summary>Hears which slice was clicked.</summary>
     public EngineEventWithInt OnClick { get; init; } = new();
 
-    /// One for each slice, as far as there are any.
+    /// <summary>One for each slice, as far as there are any.</summary>
     public IReadOnlyList<EngineEventWithInt?> OnClickSection { get; init; } = [];
 
-    /// The picture grows upwards out of a rectangle that is too low for it.
+    /// <summary>The picture grows upwards out of a rectangle that is too low for it.</summary>
     protected override Padding Overflow => new(0, Math.Max(0, PictureHeight(Rect.Width) - Rect.Height), 0, 0);
 
     protected override int LookVersion => base.LookVersion + ImageMap2.Texture.Version + ImageMap1.Texture.Version;
@@ -76,7 +77,7 @@ public sealed class HorizontalImageMap : Graphic, IPointerClick
             OnClickSection[slice]?.Raise(slice);
     }
 
-    /// At this part of the width.
+    /// <summary>At this part of the width.</summary>
     public int SliceAt(float part)
     {
         var slice = 0;

@@ -2,33 +2,33 @@ namespace Orvo.UI.Visual;
 
 using Promise = Orvo.Core.Promise;
 
-/// One step of several on the same screen.
+/// <summary>One step of several on the same screen.</summary>
 public sealed class InteractionStep : BasicBehaviour
 {
     private SimpleAnimator? _animator;
     private Promise? _leaving;
 
-    /// The way on.
+    /// <summary>The way on.</summary>
     public SceneEvent NextStep { get; init; } = new();
 
     public EngineEventWithString OnAppear { get; } = new();
 
-    /// Without one, the animator of the step's own object.
+    /// <summary>Without one, the animator of the step's own object.</summary>
     public SimpleAnimator? TransitionAnimation
     {
         get => _animator ??= Object.Get<SimpleAnimator>();
         set => _animator = value;
     }
 
-    /// Goes straight to the next.
+    /// <summary>Goes straight to the next.</summary>
     public bool Skip { get; set; }
 
-    /// The next step waits until this one is gone.
+    /// <summary>The next step waits until this one is gone.</summary>
     public bool SequentialTransitions { get; set; }
 
     private bool IsLeaving => _leaving is { IsPending: true };
 
-    /// Pressed twice, it leads on once.
+    /// <summary>Pressed twice, it leads on once.</summary>
     public void NavigateTo(InteractionStep to)
     {
         if (IsLeaving)
@@ -83,7 +83,7 @@ public sealed class InteractionStep : BasicBehaviour
     }
 }
 
-/// Leads from one step to another.
+/// <summary>Leads from one step to another.</summary>
 public class NavigationButton : Behaviour
 {
     public required InteractionStep NavigateFrom { get; set; }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// The same words in two looks, one of which may lie over the other.
+/// <summary>The same words in two looks, one of which may lie over the other.</summary>
 public sealed class Label : BasicUIComponent
 {
     public required TextLabel Text0 { get; init; }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Makes the toggles below its object one choice, by its place.
+/// <summary>Makes the toggles below its object one choice, by its place.</summary>
 public sealed class MultiToggle : BasicBehaviour
 {
     private readonly List<Toggle> _heard = [];
@@ -9,7 +9,7 @@ public sealed class MultiToggle : BasicBehaviour
 
     public EngineEventWithInt OnSelected { get; init; } = [];
 
-    /// The active ones, in the order of the tree.
+    /// <summary>The active ones, in the order of the tree.</summary>
     public IReadOnlyList<Toggle> Toggles => Object.GetAllBelow<Toggle>();
 
     public int SelectedIndex
@@ -67,7 +67,7 @@ public sealed class MultiToggle : BasicBehaviour
             }
     }
 
-    /// The group would keep the last one on, though none may be meant.
+    /// <summary>The group would keep the last one on, though none may be meant.</summary>
     private void ShowSelection()
     {
         var group = Object.Get<ToggleGroup>();

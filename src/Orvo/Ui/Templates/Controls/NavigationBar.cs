@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// The title bar above the pages of a container: each page brings its title and its icons.
+/// <summary>The title bar above the pages of a container: each page brings its title and its icons.</summary>
 public sealed class NavigationBar : BasicUIComponent
 {
     private SceneObject? _leftIcon;
@@ -49,7 +49,7 @@ public sealed class NavigationBar : BasicUIComponent
         UpdateContent(config);
     }
 
-    /// Without a configuration the icons stay.
+    /// <summary>Without a configuration the icons stay.</summary>
     public void UpdateContent(NavigationUIConfiguration? config)
     {
         TitleText = config?.Title ?? "";
@@ -83,7 +83,7 @@ public sealed class NavigationBar : BasicUIComponent
         Animator?.AppearImmediate();
     }
 
-    /// A bar that was hidden by force stays hidden.
+    /// <summary>A bar that was hidden by force stays hidden.</summary>
     public void Appear(Action? onComplete = null) => Turn(true, _isForceHidden || _isShown, onComplete);
 
     public void Disappear(Action? onComplete = null) => Turn(false, !_isShown, onComplete);

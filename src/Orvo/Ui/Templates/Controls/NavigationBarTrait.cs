@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A view that has a title bar of its own.
+/// <summary>A view that has a title bar of its own.</summary>
 public interface NavigationBarTrait
 {
     NavigationBar? NavigationBar { get; }
@@ -8,7 +8,7 @@ public interface NavigationBarTrait
 
 internal static class NavigationBarTraitExtension
 {
-    /// Puts the title and the icons that a view brings along on its bar, if it has one.
+    /// <summary>Puts the title and the icons that a view brings along on its bar, if it has one.</summary>
     public static void ShowOnBar(this View view, bool animated)
     {
         if (view is not NavigationBarTrait { NavigationBar: { } bar })

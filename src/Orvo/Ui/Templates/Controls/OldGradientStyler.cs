@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Knows the shape whose gradient others set.
+/// <summary>Knows the shape whose gradient others set.</summary>
 public sealed class OldGradientStyler : Component
 {
-    /// Without one, the shape on its own object.
+    /// <summary>Without one, the shape on its own object.</summary>
     public RoundedImage? Gradient { get; set; }
 
     public string GradientId { get; set; } = "";

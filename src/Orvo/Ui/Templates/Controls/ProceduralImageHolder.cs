@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Lets others colour a rounded image without knowing where it is.
+/// <summary>Lets others colour a rounded image without knowing where it is.</summary>
 public sealed class ProceduralImageHolder : Component
 {
-    /// Without one, the first on the object or below it.
+    /// <summary>Without one, the first on the object or below it.</summary>
     public RoundedImage? Background { get; set; }
 
     public void SetColor(Colour colour) => (Background ??= Object.GetBelow<RoundedImage>())?.Colour = colour;

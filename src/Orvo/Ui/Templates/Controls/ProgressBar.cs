@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// Shows how far something is, and behind it how far something else is. Values are percentages.
+/// <summary>Shows how far something is, and behind it how far something else is. Values are percentages.</summary>
 public sealed class ProgressBar : BasicUIComponent, ISlider
 {
     private float _progress;
     private float _secondaryProgress;
 
-    /// Stretched from the left edge of their parent.
+    /// <summary>Stretched from the left edge of their parent.</summary>
     public RectNode? ProgressDisplay { get; init; }
 
     public RectNode? SecondaryProgressDisplay { get; init; }
@@ -42,7 +42,7 @@ public sealed class ProgressBar : BasicUIComponent, ISlider
         Show(SecondaryProgressDisplay, _secondaryProgress);
     }
 
-    /// Stretched and not scaled, so that its ends stay round.
+    /// <summary>Stretched and not scaled, so that its ends stay round.</summary>
     private void Show(RectNode? display, float value)
     {
         display?.AnchorMin = Vector2.Zero;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Shows one of several objects.
+/// <summary>Shows one of several objects.</summary>
 public sealed class RadioGroup : Behaviour
 {
     public List<SceneObject> Items { get; set; } = [];

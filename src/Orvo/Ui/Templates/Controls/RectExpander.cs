@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// While it is enabled, a rectangle is larger by so much on each side.
+/// <summary>While it is enabled, a rectangle is larger by so much on each side.</summary>
 public sealed class RectExpander : Component
 {
     private Vector2 _oldOffsetMin;

@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual.ButtonGroups;
 
 using Orvo.Core;
 
-/// Something with a normal and a selected look.
+/// <summary>Something with a normal and a selected look.</summary>
 public sealed class SelectableItem : Behaviour
 {
     public string Id { get; set; } = "";
@@ -27,7 +27,7 @@ public sealed class SelectableItem : Behaviour
     }
 }
 
-/// Keeps one of its items selected, and tells which.
+/// <summary>Keeps one of its items selected, and tells which.</summary>
 public sealed class SelectableItemsGroup : Behaviour
 {
     public List<SelectableItem> Items { get; set; } = [];

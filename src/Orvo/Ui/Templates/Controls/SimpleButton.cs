@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// The push button of every screen: gives way under the finger, and is grey while it can't be used.
+/// <summary>The push button of every screen: gives way under the finger, and is grey while it can't be used.</summary>
 public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 {
     private const float PressedScale = 0.95f;
@@ -11,7 +11,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     private Button? _button;
     private PointerEvent? _pointer;
 
-    /// What moves under the finger; without one, the button's own object.
+    /// <summary>What moves under the finger; without one, the button's own object.</summary>
     public SceneObject? ButtonObject { get; set; }
 
     public TextLabel? Label { get; set; }
@@ -28,13 +28,13 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     public Colour EnabledTextColor { get; set; } = Colour.White;
 
-    /// Hears the text's colour whenever it is set, for what else is written on the button.
+    /// <summary>Hears the text's colour whenever it is set, for what else is written on the button.</summary>
     public EngineEventWithColor SetTextColor { get; init; } = new();
 
-    /// How far the pointer may stray, in logical pixels, before the press no longer counts.
+    /// <summary>How far the pointer may stray, in logical pixels, before the press no longer counts.</summary>
     public float AutoCancelDistance { get; set; } = 50;
 
-    /// Whoever is above the button hears of presses on it, too. Drags reach them in any case.
+    /// <summary>Whoever is above the button hears of presses on it, too. Drags reach them in any case.</summary>
     public bool PropagateEvents { get; set; }
 
     public SceneEvent OnClick { get; init; } = new();
@@ -56,7 +56,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         }
     }
 
-    /// Gives way as under a finger, for whoever presses it in a learner's place.
+    /// <summary>Gives way as under a finger, for whoever presses it in a learner's place.</summary>
     public void OnPress() => Scale(PressedScale);
 
     public void OnRelease(bool cancel)
@@ -73,7 +73,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             PointerInput.SendUp<IPointerDown>(Object, pointer, static (handler, sent) => handler.PointerDown(sent));
     }
 
-    /// A release that somebody has used already is no click, and whoever hears of this one later finds it used.
+    /// <summary>A release that somebody has used already is no click, and whoever hears of this one later finds it
+    /// used.</summary>
     public void PointerUp(PointerEvent pointer)
     {
         if (_disabled)
@@ -118,7 +119,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
             Paint(Label, colour, seconds);
     }
 
-    /// The keyboard has no pointer that could have strayed, and what a released one did before is over.
+    /// <summary>The keyboard has no pointer that could have strayed, and what a released one did before is
+    /// over.</summary>
     private void Click()
     {
         var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !HasStrayed(pointer);

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A button on a ground of its own. While it can't be used, the ground is plain and lies flat.
+/// <summary>A button on a ground of its own. While it can't be used, the ground is plain and lies flat.</summary>
 public sealed class SimpleButtonGradient : SimpleButton
 {
     private Gradient? _gradient;

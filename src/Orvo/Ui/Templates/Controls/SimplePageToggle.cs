@@ -1,11 +1,11 @@
 namespace Orvo.UI.Visual;
 
-/// Marks which section of a page is open.
+/// <summary>Marks which section of a page is open.</summary>
 public sealed class SimplePageToggle : BasicUIComponent
 {
     public IReadOnlyList<SceneObject> Highlight { get; init; } = [];
 
-    /// One for each section.
+    /// <summary>One for each section.</summary>
     public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
 
     public void SelectButton(int index)

@@ -1,6 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// Turns its object for as long as it is enabled. The speed is in seconds for a full turn; its sign is the direction.
+/// <summary>Turns its object for as long as it is enabled. The speed is in seconds for a full turn; its sign is the
+/// direction.</summary>
 public sealed class Spin : Behaviour
 {
     public float SpinSpeed { get; set; } = 1;
@@ -14,7 +15,7 @@ public sealed class Spin : Behaviour
             .Ease(Ease.Linear).Repeat(-1, LoopKind.Continue);
 }
 
-/// Shows that something takes time, if it does.
+/// <summary>Shows that something takes time, if it does.</summary>
 public sealed class Spinner : BasicUIComponent
 {
     private int _request;
@@ -30,7 +31,7 @@ public sealed class Spinner : BasicUIComponent
 
     public bool IsShown => Object.Active;
 
-    /// Whether it is still needed is asked when the delay is over.
+    /// <summary>Whether it is still needed is asked when the delay is over.</summary>
     public void Show(float delay = 0, Func<bool>? shouldShow = null, Action? appear = null)
     {
         var request = ++_request;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A switch whose knob slides while its two looks change places.
+/// <summary>A switch whose knob slides while its two looks change places.</summary>
 public sealed class ToggleButton : BasicUIComponent
 {
     private const float Duration = 0.4f;
@@ -10,7 +10,7 @@ public sealed class ToggleButton : BasicUIComponent
     private bool _isOn;
     private bool _isAwake;
 
-    /// One part of the switch in its on and in its off look, each in a colour of the house style.
+    /// <summary>One part of the switch in its on and in its off look, each in a colour of the house style.</summary>
     public sealed record Look(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
 
     public required Look CircleOn { get; set; }
@@ -18,10 +18,11 @@ public sealed class ToggleButton : BasicUIComponent
     public required Look BackgroundOn { get; set; }
     public required Look BackgroundOff { get; set; }
 
-    /// At the beginning.
+    /// <summary>At the beginning.</summary>
     public bool IsOn { get => _isOn; init => _isOn = value; }
 
-    /// What the switch stands for, in place of <see cref="IsOn"/>. It may have changed whenever the switch comes back.
+    /// <summary>What the switch stands for, in place of <see cref="IsOn"/>. It may have changed whenever the switch
+    /// comes back.</summary>
     public Func<bool>? GetInitialState { get; set; }
 
     public SceneEvent<bool> OnStateChanged { get; init; } = new();
@@ -49,7 +50,7 @@ public sealed class ToggleButton : BasicUIComponent
             Show(animated ? Duration : 0);
     }
 
-    /// Turns the switch over, unless the press no longer counts.
+    /// <summary>Turns the switch over, unless the press no longer counts.</summary>
     public void OnRelease(bool cancel)
     {
         if (!cancel)

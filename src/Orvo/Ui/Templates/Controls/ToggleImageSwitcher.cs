@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Shows one icon while the toggle on its object is on, and another while it is off.
+/// <summary>Shows one icon while the toggle on its object is on, and another while it is off.</summary>
 public sealed class ToggleImageSwitcher : Component
 {
     private Toggle? _toggle;
@@ -11,7 +11,7 @@ public sealed class ToggleImageSwitcher : Component
 
     public required IconShape OffImage { get; init; }
 
-    /// For the toggle's own event, and for whoever knows better than the toggle.
+    /// <summary>For the toggle's own event, and for whoever knows better than the toggle.</summary>
     public void OnToggleStateChanged(bool isOn)
     {
         TargetImage.Shape = isOn ? OnImage : OffImage;

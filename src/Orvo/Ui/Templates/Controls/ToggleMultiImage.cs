@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// An icon that says whether something is on, with further ones for special times.
+/// <summary>An icon that says whether something is on, with further ones for special times.</summary>
 public sealed class ToggleMultiImage : Behaviour
 {
     private bool _isAlternate;
     private bool _isOn;
 
-    /// The icon follows it; without one, whoever sets the graphics does.
+    /// <summary>The icon follows it; without one, whoever sets the graphics does.</summary>
     public Toggle? Toggle { get; init; }
 
     public required Icon Image { get; init; }
@@ -19,7 +19,7 @@ public sealed class ToggleMultiImage : Behaviour
 
     public int AlternateIndex { get; set; }
 
-    /// Is there while the icon is on, and not with the alternate ones.
+    /// <summary>Is there while the icon is on, and not with the alternate ones.</summary>
     public SceneObject? Highlight { get; init; }
 
     public bool IsAlternate => _isAlternate;
@@ -40,7 +40,7 @@ public sealed class ToggleMultiImage : Behaviour
 
     public IconShape GetDefaultTexture(bool isOn) => isOn ? SelectedSprite : DefaultSprite;
 
-    /// The same whether it is on or off.
+    /// <summary>The same whether it is on or off.</summary>
     public IconShape GetAlternateTexture(bool isOn) => AlternateSprites[AlternateIndex];
 
     protected override void WakeStep()

@@ -2,7 +2,7 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// Holds a value that others set and watch.
+/// <summary>Holds a value that others set and watch.</summary>
 public abstract class ValueBehaviour<T> : BasicBehaviour
 {
     private readonly Observable<T> _value = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Tells others when the view that shows this content comes and goes.
+/// <summary>Tells others when the view that shows this content comes and goes.</summary>
 public sealed class ViewableContent : BasicBehaviour, IViewable
 {
     public SceneEvent OnPrepareFirstAppear { get; init; } = new();

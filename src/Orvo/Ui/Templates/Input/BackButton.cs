@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Hears the key that leads back.
+/// <summary>Hears the key that leads back.</summary>
 public sealed class BackButton : BasicBehaviour
 {
     public SceneEvent OnBackButton { get; init; } = new();
@@ -12,7 +12,7 @@ public sealed class BackButton : BasicBehaviour
 
 public class EngineEventWithPointerEvent : SceneEvent<PointerEvent>;
 
-/// Tells others what the pointer does to an object.
+/// <summary>Tells others what the pointer does to an object.</summary>
 public sealed class DragHandle : Component, IDragBegin, IDrag, IDragEnd, IPointerDown, IPointerUp
 {
     public EngineEventWithPointerEvent OnBeginDrag { get; } = new();

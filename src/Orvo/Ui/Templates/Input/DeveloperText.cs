@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A line that code can fill by its id, for developers.
+/// <summary>A line that code can fill by its id, for developers.</summary>
 public sealed class DeveloperText : Behaviour
 {
     private int _hiding;
@@ -15,7 +15,7 @@ public sealed class DeveloperText : Behaviour
         set => Label.Text = value;
     }
 
-    /// Above 0 the text goes after so many seconds.
+    /// <summary>Above 0 the text goes after so many seconds.</summary>
     public static void SetTextForAll(string text, string id, float hideTime)
     {
         foreach (var shown in Stage.Of<Shown>().Where(t => t.ID == id))

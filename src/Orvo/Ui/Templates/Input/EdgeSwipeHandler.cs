@@ -1,6 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// Tells apart at which edge of the screen the gesture area on the same object has seen a swipe or a tap.
+/// <summary>Tells apart at which edge of the screen the gesture area on the same object has seen a swipe or a
+/// tap.</summary>
 public sealed class EdgeSwipeHandler : BasicUIComponent
 {
     public SceneEvent<Gesture> OnLeftEdgeSwipe { get; init; } = new();

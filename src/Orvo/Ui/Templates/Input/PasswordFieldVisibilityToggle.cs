@@ -1,13 +1,13 @@
 namespace Orvo.UI.Visual;
 
-/// Shows a password to whoever wants to see what they type, and hides it again.
+/// <summary>Shows a password to whoever wants to see what they type, and hides it again.</summary>
 public sealed class PasswordFieldVisibilityToggle : Behaviour
 {
     public required TextField InputField { get; init; }
 
     public required SimpleButton ToggleButton { get; init; }
 
-    /// While the password can be read.
+    /// <summary>While the password can be read.</summary>
     public Colour InactiveColor { get; init; }
 
     public Colour ActiveColor { get; init; }
@@ -16,7 +16,7 @@ public sealed class PasswordFieldVisibilityToggle : Behaviour
 
     public void SetInvisible() => Show(FieldContent.Password, ActiveColor);
 
-    /// Typing goes on where it was.
+    /// <summary>Typing goes on where it was.</summary>
     public void ToggleVisibility()
     {
         if (InputField.Content == FieldContent.Standard)

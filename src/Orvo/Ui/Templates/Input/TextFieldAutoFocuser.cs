@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// One can type at once, in place of what stands in the field.
+/// <summary>One can type at once, in place of what stands in the field.</summary>
 public sealed class TextFieldAutoFocuser : Behaviour
 {
     protected override void StartStep()

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI.Visual;
 
-/// Keeps what is typed in a certain form.
+/// <summary>Keeps what is typed in a certain form.</summary>
 public sealed class TextFieldConstraints : Behaviour
 {
     private readonly Action<string> _process;
@@ -42,7 +42,7 @@ public sealed class TextFieldConstraints : Behaviour
     protected override void DisableStep() => InputField.Changed.RemoveListener(_process);
 }
 
-/// Tells whether what is typed is of the expected form, as a whole.
+/// <summary>Tells whether what is typed is of the expected form, as a whole.</summary>
 public sealed class TextFieldValidator : Behaviour
 {
     private readonly Action<string> _validate;

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Takes white space out of what was typed, for addresses and codes, which have none.
+/// <summary>Takes white space out of what was typed, for addresses and codes, which have none.</summary>
 public sealed class TrimInput : Behaviour
 {
-    /// Without one, the field on the same object.
+    /// <summary>Without one, the field on the same object.</summary>
     public TextField? Input { get; init; }
 
     private TextField? Field => Input ?? Object.Get<TextField>();

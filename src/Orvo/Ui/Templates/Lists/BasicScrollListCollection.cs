@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Keeps the item that was released last, which is the next one that a scrolling list needs.
+/// <summary>Keeps the item that was released last, which is the next one that a scrolling list needs.</summary>
 public abstract class BasicScrollListCollection : BasicObject, IScrollListCollection
 {
     private IScrollListItem? _cachedItem;
@@ -19,7 +19,7 @@ public abstract class BasicScrollListCollection : BasicObject, IScrollListCollec
 
     public virtual void ReleaseItem(IScrollListItem item) => CacheItem(item);
 
-    /// Takes the kept item if it is one of this type.
+    /// <summary>Takes the kept item if it is one of this type.</summary>
     protected IScrollListItem? CachedItemForType(int type)
     {
         if (_cachedItem is not { } item || item.Type != type)

@@ -29,18 +29,18 @@ public abstract class BasicScrollListItem : BasicBehaviour, IScrollListItem
         }
     }
 
-    /// Subclasses change their look.
+    /// <summary>Subclasses change their look.</summary>
     protected virtual void OnSelectionStateChanged(bool selected) { }
 }
 
-/// An item of a list in which all look alike.
+/// <summary>An item of a list in which all look alike.</summary>
 public class UniformScrollListItem : BasicScrollListItem
 {
-    /// To be called when the user picks the item.
+    /// <summary>To be called when the user picks the item.</summary>
     public Action<IScrollListItem>? OnUniformScrollListItemSelected { get; set; }
 }
 
-/// One that shows more while it is edited.
+/// <summary>One that shows more while it is edited.</summary>
 public class EditableScrollListItem : UniformScrollListItem
 {
     public required SceneObject EditingContainer { get; init; }

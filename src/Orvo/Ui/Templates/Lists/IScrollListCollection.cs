@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// What a list shows, as much of it as it asks for.
+/// <summary>What a list shows, as much of it as it asks for.</summary>
 public interface IScrollListCollection
 {
-    /// Called when the data is another one.
+    /// <summary>Called when the data is another one.</summary>
     Action<IScrollListCollection>? OnCollectionChanged { get; set; }
 
     int Count { get; }
@@ -12,11 +12,11 @@ public interface IScrollListCollection
 
     float HeightForPosition(int position);
 
-    /// A used or a new object.
+    /// <summary>A used or a new object.</summary>
     IScrollListItem ItemForPosition(int position);
 
     void RenderItem(IScrollListItem item, int position);
 
-    /// The list no longer shows it.
+    /// <summary>The list no longer shows it.</summary>
     void ReleaseItem(IScrollListItem item);
 }

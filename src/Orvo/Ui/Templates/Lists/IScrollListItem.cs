@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// An object that shows one position of a list at a time.
+/// <summary>An object that shows one position of a list at a time.</summary>
 public interface IScrollListItem
 {
-    /// Called when the item becomes selected.
+    /// <summary>Called when the item becomes selected.</summary>
     Action<IScrollListItem>? OnSelection { get; set; }
 
-    /// Items of one type can stand in for one another.
+    /// <summary>Items of one type can stand in for one another.</summary>
     int Type { get; }
 
     int Position { get; }

@@ -1,29 +1,30 @@
 namespace Orvo.UI.Visual;
 
-/// Makes a view that scrolls down settle on certain places: each pulls on the content like a magnet, and near them it
-/// is slowed down. A fast fling passes through.
+/// <summary>Makes a view that scrolls down settle on certain places: each pulls on the content like a magnet, and near
+/// them it is slowed down. A fast fling passes through.</summary>
 public sealed class MagneticGrid : Behaviour
 {
-    /// However fast the content is, this part of the effect stays.
+    /// <summary>However fast the content is, this part of the effect stays.</summary>
     private const float LeastEffect = 0.05f;
 
     public required ScrollView ScrollRect { get; init; }
 
-    /// From 0, at the lower end, to 1.
+    /// <summary>From 0, at the lower end, to 1.</summary>
     public IReadOnlyList<float> SnapPositions { get; set; } = [];
 
-    /// How far the magnets lie beside the way of the content, in units. Nearer ones pull more abruptly.
+    /// <summary>How far the magnets lie beside the way of the content, in units. Nearer ones pull more
+    /// abruptly.</summary>
     public float MagnetDistanceZ { get; init; } = 25;
 
     public float MagneticForce { get; init; } = 0.003f;
 
-    /// In units.
+    /// <summary>In units.</summary>
     public float IncreaseFrictionWhenDistanceToSnapIsBelow { get; init; } = 20;
 
-    /// In units a second.
+    /// <summary>In units a second.</summary>
     public float DisableSnapWhenVelocityExceeds { get; init; } = 160;
 
-    /// Below this neither the pull nor the content's own speed sets it in motion.
+    /// <summary>Below this neither the pull nor the content's own speed sets it in motion.</summary>
     public float MagneticAccelerationThreshold { get; init; } = 80;
 
     protected override void UpdateStep()
@@ -43,7 +44,7 @@ public sealed class MagneticGrid : Behaviour
         ScrollRect.Velocity = Vector2.Lerp(velocity, wanted, effect);
     }
 
-    /// The sum of all pulls, and how far the nearest place is.
+    /// <summary>The sum of all pulls, and how far the nearest place is.</summary>
     private (float Force, float Nearest) Pull(float length)
     {
         var aside = MagnetDistanceZ / length;

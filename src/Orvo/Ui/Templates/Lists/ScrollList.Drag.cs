@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// What the finger, the wheel and the keys do.
+/// <summary>What the finger, the wheel and the keys do.</summary>
 public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
@@ -35,7 +35,7 @@ public sealed partial class ScrollList
         OnDragFinished.Raise(pointer.Delta);
     }
 
-    /// A list that always rests on a position turns from one to the next.
+    /// <summary>A list that always rests on a position turns from one to the next.</summary>
     public override void Wheel(PointerEvent pointer)
     {
         if (!IsScrolling)
@@ -50,7 +50,7 @@ public sealed partial class ScrollList
         Step(steps);
     }
 
-    /// The content stays where it is, whatever the finger does.
+    /// <summary>The content stays where it is, whatever the finger does.</summary>
     public void SuspendDrag()
     {
         Inertia = false;
@@ -58,7 +58,7 @@ public sealed partial class ScrollList
         StopMoving();
     }
 
-    /// It follows the finger again, from where it is now.
+    /// <summary>It follows the finger again, from where it is now.</summary>
     public void ResumeDrag()
     {
         if (IsDragging && _lastDrag is not null)
@@ -86,7 +86,7 @@ public sealed partial class ScrollList
         Snap(Math.Clamp(from + positions, 0, collection.Count - 1));
     }
 
-    /// Without a target it is the selected position, which may still change on the way.
+    /// <summary>Without a target it is the selected position, which may still change on the way.</summary>
     private void Snap(int? target)
     {
         StopMoving();

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Where the list stands.
+/// <summary>Where the list stands.</summary>
 public sealed partial class ScrollList
 {
-    /// The position at the upper edge of the viewport; 2.5 is the middle of the third item.
+    /// <summary>The position at the upper edge of the viewport; 2.5 is the middle of the third item.</summary>
     public float ScrollPosition
     {
         get
@@ -26,7 +26,7 @@ public sealed partial class ScrollList
         set => RenderListFromPosition(value);
     }
 
-    /// Scrolls as little as it takes to see all of this position.
+    /// <summary>Scrolls as little as it takes to see all of this position.</summary>
     public void EnsureVisiblePosition(int position)
     {
         if (_collection is not { } collection || _items.Count == 0)

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Which items exist.
+/// <summary>Which items exist.</summary>
 public sealed partial class ScrollList
 {
-    /// Items of the former window, whose objects the new one takes over.
+    /// <summary>Items of the former window, whose objects the new one takes over.</summary>
     private readonly Queue<IScrollListItem> _leaving = new();
 
     private Action<IScrollListItem>? _select;
@@ -12,13 +12,13 @@ public sealed partial class ScrollList
     private float _containerHeight;
     private Vector2 _renderedSize;
 
-    /// How many times as high as the viewport the existing part of the list is.
+    /// <summary>How many times as high as the viewport the existing part of the list is.</summary>
     public float ContainerHeightFactor { get; set => SetFactor(ref field, value); } = 8;
 
-    /// How many viewports' height stays between the viewport and either end of that part.
+    /// <summary>How many viewports' height stays between the viewport and either end of that part.</summary>
     public float PreloadFactor { get; set => SetFactor(ref field, value); } = 1;
 
-    /// Shows the list from here at the end of this frame.
+    /// <summary>Shows the list from here at the end of this frame.</summary>
     public void RenderListFromPosition(float position) => (_renderFromPosition, _needsRender) = (position, true);
 
     void ISizeChanged.SizeChanged()
@@ -130,7 +130,7 @@ public sealed partial class ScrollList
         MoveUnseen(item.Height + Spacing);
     }
 
-    /// The items move as far the other way, since there is one more or one less above them.
+    /// <summary>The items move as far the other way, since there is one more or one less above them.</summary>
     private void MoveUnseen(float way)
     {
         FitContent();
@@ -147,7 +147,7 @@ public sealed partial class ScrollList
         _items.Clear();
     }
 
-    /// The last child of the content from now on.
+    /// <summary>The last child of the content from now on.</summary>
     private IScrollListItem CreateItem(int position)
     {
         if (_leaving.TryDequeue(out var left))
@@ -166,7 +166,7 @@ public sealed partial class ScrollList
         item.Selected = position == _selectedPosition;
     }
 
-    /// Outside the content the object still goes when the list goes.
+    /// <summary>Outside the content the object still goes when the list goes.</summary>
     private void Release(IScrollListItem item)
     {
         item.Transform.Object.SetParent(Object);

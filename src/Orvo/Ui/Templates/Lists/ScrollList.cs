@@ -2,27 +2,27 @@ using Orvo.Core.Container;
 
 namespace Orvo.UI.Visual;
 
-/// A column of any length of which only the objects near the visible part exist. What leaves it at one end while
-/// the user scrolls comes back at the other.
+/// <summary>A column of any length of which only the objects near the visible part exist. What leaves it at one end
+/// while the user scrolls comes back at the other.</summary>
 public sealed partial class ScrollList : ScrollView, ISizeChanged
 {
-    /// What is shown, from the top: consecutive positions, in the order of the content's children.
+    /// <summary>What is shown, from the top: consecutive positions, in the order of the content's children.</summary>
     private readonly RotatableList<IScrollListItem> _items = [];
 
     private IScrollListCollection? _collection;
     private int _selectedPosition = -1;
 
-    /// Between two items. A vertical group that the content brings along decides for itself.
+    /// <summary>Between two items. A vertical group that the content brings along decides for itself.</summary>
     public float Spacing { get; set; }
 
     public Padding Padding { get; set; }
 
-    /// Hears how far the pointer went in each step of a drag.
+    /// <summary>Hears how far the pointer went in each step of a drag.</summary>
     public EngineEventWithVector2 OnDragDelta { get; init; } = new();
 
     public EngineEventWithVector2 OnDragFinished { get; init; } = new();
 
-    /// After each drag the list goes back to the selected position.
+    /// <summary>After each drag the list goes back to the selected position.</summary>
     public bool IsScrolling { get; set; }
 
     public IScrollListCollection? Collection
@@ -40,7 +40,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         }
     }
 
-    /// -1 for none.
+    /// <summary>-1 for none.</summary>
     public int SelectedPosition
     {
         get => _selectedPosition;
@@ -52,7 +52,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         }
     }
 
-    /// Shows all items anew where they are.
+    /// <summary>Shows all items anew where they are.</summary>
     public void UpdateItems()
     {
         for (var i = 0; i < _items.Count; i++)

@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// A list of equally high items that are all made from one template.
+/// <summary>A list of equally high items that are all made from one template.</summary>
 public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
 {
-    /// Hears which item the user picks.
+    /// <summary>Hears which item the user picks.</summary>
     public Action<IScrollListItem>? OnSelectedItem { get; set; }
 
     public IReadOnlyList<T> Data { get; set; } = [];
@@ -45,12 +45,12 @@ public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
         base.ReleaseItem(item);
     }
 
-    /// The item is about to show this value.
+    /// <summary>The item is about to show this value.</summary>
     protected virtual void AttachItem(UniformScrollListItem item, T value) { }
 
     protected virtual void RenderItem(UniformScrollListItem item, T value) { }
 
-    /// The item shows it no longer. None if the value is gone.
+    /// <summary>The item shows it no longer. None if the value is gone.</summary>
     protected virtual void DetachItem(UniformScrollListItem item, T? value) { }
 
     protected override void DestroyItem(IScrollListItem item) => item.Transform.Object.Destroy();

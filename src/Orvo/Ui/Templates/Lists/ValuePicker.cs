@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// Lets the user pick a text by scrolling it to the upper edge of a list, or by a click on it. For a wheel, the list
-/// is as high as one row and lies in the middle of a frame that shows the rows around it.
+/// <summary>Lets the user pick a text by scrolling it to the upper edge of a list, or by a click on it. For a wheel,
+/// the list is as high as one row and lies in the middle of a frame that shows the rows around it.</summary>
 public sealed class ValuePicker : BasicUIComponent
 {
     private PickableValueCollection? _collection;
@@ -25,17 +25,17 @@ public sealed class ValuePicker : BasicUIComponent
 
     public required ScrollList ScrollList { get; init; }
 
-    /// Hears the text of each new current value, or none.
+    /// <summary>Hears the text of each new current value, or none.</summary>
     public EngineEventWithString OnSelected { get; init; } = new();
 
-    /// Writing them makes the first one current.
+    /// <summary>Writing them makes the first one current.</summary>
     public IEnumerable<string> Values
     {
         get => (_collection?.Data ?? []).Select(static value => value.Label);
         set => UpdateCollection(value);
     }
 
-    /// To disable some of them.
+    /// <summary>To disable some of them.</summary>
     public IReadOnlyList<ValuePickerValueItem> ValueItems => _collection?.Data ?? [];
 
     public ValuePickerValueItem? CurrentValueItem

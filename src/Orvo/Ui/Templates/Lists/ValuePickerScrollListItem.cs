@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A row of a picker.
+/// <summary>A row of a picker.</summary>
 public sealed class ValuePickerScrollListItem : UniformScrollListItem
 {
     private bool _isEnabled = true;
@@ -9,10 +9,10 @@ public sealed class ValuePickerScrollListItem : UniformScrollListItem
 
     public Colour NormalColor { get; init; }
 
-    /// For the row that is picked.
+    /// <summary>For the row that is picked.</summary>
     public Colour SelectedColor { get; init; }
 
-    /// For the row that is picked although its value is disabled.
+    /// <summary>For the row that is picked although its value is disabled.</summary>
     public Colour DisabledColor { get; init; }
 
     public void RenderItem(ValuePickerValueItem value)

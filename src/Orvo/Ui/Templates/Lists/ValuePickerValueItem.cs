@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// One of the values that can be picked.
+/// <summary>One of the values that can be picked.</summary>
 public sealed class ValuePickerValueItem
 {
     private bool _enabled = true;
@@ -9,7 +9,7 @@ public sealed class ValuePickerValueItem
 
     public required string Label { get; init; }
 
-    /// Only the colour tells whether a value may be chosen; it becomes the current one all the same.
+    /// <summary>Only the colour tells whether a value may be chosen; it becomes the current one all the same.</summary>
     public bool Enabled
     {
         get => _enabled;

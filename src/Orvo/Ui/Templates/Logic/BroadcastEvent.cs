@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Passes on what it is told, so that many can listen at one place.
+/// <summary>Passes on what it is told, so that many can listen at one place.</summary>
 public sealed class BroadcastEvent : Component
 {
     public SceneEvent Destination { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A gate: its state follows from those of other latches, as far as they have told theirs.
+/// <summary>A gate: its state follows from those of other latches, as far as they have told theirs.</summary>
 public abstract class LogicCombinator : LogicLatch
 {
     private readonly Dictionary<int, bool> _inputs = [];

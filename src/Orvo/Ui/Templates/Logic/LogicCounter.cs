@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Counts, and tells on which side of zero it is. Zero is positive.
+/// <summary>Counts, and tells on which side of zero it is. Zero is positive.</summary>
 public sealed class LogicCounter : Component
 {
     private int _value;
@@ -50,7 +50,7 @@ public sealed class LogicCounter : Component
         Update();
     }
 
-    /// Every new value tells its side, also when that is the old one.
+    /// <summary>Every new value tells its side, also when that is the old one.</summary>
     private void Update()
     {
         Tell(_value < 0);

@@ -1,6 +1,7 @@
 namespace Orvo.UI.Visual;
 
-/// Remembers yes or no, and tells when it has become the other one. The first answer always counts as news.
+/// <summary>Remembers yes or no, and tells when it has become the other one. The first answer always counts as
+/// news.</summary>
 public class LogicLatch : Component
 {
     private static int _lastId;
@@ -14,7 +15,7 @@ public class LogicLatch : Component
         True = 2,
     }
 
-    /// Both hear the latch's id, by which a gate knows its inputs.
+    /// <summary>Both hear the latch's id, by which a gate knows its inputs.</summary>
     public EngineEventWithInt OnHigh { get; init; } = new();
 
     public EngineEventWithInt OnLow { get; init; } = new();

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Judges what it is given. Its state is low while the judgement holds, unless it is inverted.
+/// <summary>Judges what it is given. Its state is low while the judgement holds, unless it is inverted.</summary>
 public abstract class LogicPredicate<T> : LogicLatch
 {
     public bool Invert { get; init; }

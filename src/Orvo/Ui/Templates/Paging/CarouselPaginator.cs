@@ -1,27 +1,28 @@
 namespace Orvo.UI.Visual;
 
-/// Lays pages of its own size side by side or one above the other, and moves itself to show one of them.
+/// <summary>Lays pages of its own size side by side or one above the other, and moves itself to show one of
+/// them.</summary>
 public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 {
     private Vector2 _initialPosition;
     private float _scrollX;
     private bool _isAwake;
 
-    /// Without any, the object's children.
+    /// <summary>Without any, the object's children.</summary>
     public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
 
-    /// Stretched under all pages.
+    /// <summary>Stretched under all pages.</summary>
     public RectNode? Background { get; init; }
 
     public float ScrollDuration { get; init; } = 0.25f;
 
-    /// Each page lies above the one before it, and not to its right.
+    /// <summary>Each page lies above the one before it, and not to its right.</summary>
     public bool IsVertical { get; set; }
 
-    /// Pages that can't be seen are not there.
+    /// <summary>Pages that can't be seen are not there.</summary>
     public bool DeactivateOtherPages { get; init; }
 
-    /// In pages: 1.5 is half-way between the second and the third.
+    /// <summary>In pages: 1.5 is half-way between the second and the third.</summary>
     public float ScrollX
     {
         get => _scrollX;

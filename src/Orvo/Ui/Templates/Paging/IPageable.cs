@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Has pages, of which one is the current one.
+/// <summary>Has pages, of which one is the current one.</summary>
 public interface IPageable
 {
     int TotalPages { get; }
@@ -9,6 +9,6 @@ public interface IPageable
 
     event Action<int>? OnPageChanged;
 
-    /// There are other pages now.
+    /// <summary>There are other pages now.</summary>
     event Action? OnChanged;
 }

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Pictures as wide as its object, side by side. They go on by themselves while nobody swipes.
+/// <summary>Pictures as wide as its object, side by side. They go on by themselves while nobody swipes.</summary>
 public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
 {
     private const float IndicatorTime = 0.3f;
@@ -12,13 +12,13 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
     private float _contentBefore;
     private bool _isDragging;
 
-    /// Laid out in the content.
+    /// <summary>Laid out in the content.</summary>
     public required IReadOnlyList<RectNode> Images { get; init; }
 
-    /// Is moved; its left edge is its anchor and its pivot.
+    /// <summary>Is moved; its left edge is its anchor and its pivot.</summary>
     public required RectNode Content { get; init; }
 
-    /// One for each picture, which shows it when tapped if there is a button on it.
+    /// <summary>One for each picture, which shows it when tapped if there is a button on it.</summary>
     public Template<RoundedImage>? IndicatorTemplate { get; init; }
 
     public SceneObject? IndicatorContainer { get; init; }
@@ -27,21 +27,21 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
 
     public Colour IndicatorInactiveColor { get; init; }
 
-    /// So much wider is the mark of the picture that is shown.
+    /// <summary>So much wider is the mark of the picture that is shown.</summary>
     public float IndicatorSizeIncrease { get; init; } = 8;
 
-    /// How far a finger pulls the pictures along, as a part of their width.
+    /// <summary>How far a finger pulls the pictures along, as a part of their width.</summary>
     public float RubberBand { get; init; } = 0.1f;
 
-    /// In seconds; with 0 nothing moves by itself.
+    /// <summary>In seconds; with 0 nothing moves by itself.</summary>
     public float AutoScrollInterval { get; init; } = 4;
 
-    /// A finger that has gone further turns to another picture.
+    /// <summary>A finger that has gone further turns to another picture.</summary>
     public float DragThreshold { get; init; } = 22;
 
     public float SnapDuration { get; init; } = 0.2f;
 
-    /// The last picture has been there for its time.
+    /// <summary>The last picture has been there for its time.</summary>
     public SceneEvent OnCarouselFinished { get; init; } = [];
 
     public int ActiveIndex { get; private set; }
@@ -81,7 +81,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
         };
     }
 
-    /// After the last picture comes the first, and the other way round.
+    /// <summary>After the last picture comes the first, and the other way round.</summary>
     public void DragEnd(PointerEvent pointer)
     {
         _isDragging = false;

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// A dot for each page, the current one marked. A single page has none.
+/// <summary>A dot for each page, the current one marked. A single page has none.</summary>
 public sealed class PageIndicator : BasicUIComponent
 {
     private readonly List<PageIndicatorDot> _dotList = [];

@@ -1,31 +1,31 @@
 namespace Orvo.UI.Visual;
 
-/// How the strip moves.
+/// <summary>How the strip moves.</summary>
 public sealed partial class PageScroll
 {
     private Tween? _pageTween;
 
-    /// Seconds for each page that a movement leads past.
+    /// <summary>Seconds for each page that a movement leads past.</summary>
     public float AnimationTime { get; init; } = 0.3f;
 
-    /// The part of that time that a movement which begins slowly takes at least.
+    /// <summary>The part of that time that a movement which begins slowly takes at least.</summary>
     public float EaseMinimumTime { get; init; } = 0.3f;
 
-    /// In surface pixels: a finger that was no faster in its last step lets the pages begin slowly.
+    /// <summary>In surface pixels: a finger that was no faster in its last step lets the pages begin slowly.</summary>
     public float SnapInEaseStartingThreshold { get; init; } = 4;
 
-    /// How far beyond the first and the last page a finger may pull, in pages.
+    /// <summary>How far beyond the first and the last page a finger may pull, in pages.</summary>
     public float OverscrollSoftLimit { get; init; } = 0.3f;
 
-    /// In pages: 1.5 is half-way between the second and the third.
+    /// <summary>In pages: 1.5 is half-way between the second and the third.</summary>
     public float ActivePosition { get; set; }
 
     public bool AllowOverScroll { get; set; }
 
-    /// The last movement began towards the next page.
+    /// <summary>The last movement began towards the next page.</summary>
     public bool ToLeft { get; set; }
 
-    /// Nothing moves, and no finger holds the pages.
+    /// <summary>Nothing moves, and no finger holds the pages.</summary>
     public bool MovementOver { get; private set; } = true;
 
     public void UpdatePositions()
@@ -66,14 +66,14 @@ public sealed partial class PageScroll
 
     public void MoveToPrevious() => MoveToNeighbour(-1);
 
-    /// Tells which way a movement goes that is about to begin.
+    /// <summary>Tells which way a movement goes that is about to begin.</summary>
     public void AdjustDirection(bool toLeft)
     {
         if (MovementOver)
             (ToLeft, MovementOver) = (toLeft, false);
     }
 
-    /// A step of the finger, in surface pixels. Beyond the ends the pages follow it less and less.
+    /// <summary>A step of the finger, in surface pixels. Beyond the ends the pages follow it less and less.</summary>
     public void SlowMove(Vector2 delta)
     {
         BeginMovement();
@@ -93,7 +93,7 @@ public sealed partial class PageScroll
         UpdatePositions();
     }
 
-    /// The last step of the finger decides how the movement begins.
+    /// <summary>The last step of the finger decides how the movement begins.</summary>
     public void SnapToNearest(Vector2 delta)
     {
         CurrentPage = NearestPage();

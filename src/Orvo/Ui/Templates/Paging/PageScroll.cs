@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Shows pages side by side on a strip that follows the finger and comes to rest on a whole page.
+/// <summary>Shows pages side by side on a strip that follows the finger and comes to rest on a whole page.</summary>
 public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChanged
 {
     private int _currentPage;
@@ -10,38 +10,39 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
 
     public event Action? OnChanged;
 
-    /// Each of the three hears the position, which counts pages and fractions of them.
+    /// <summary>Each of the three hears the position, which counts pages and fractions of them.</summary>
     public EngineEventWithFloat OnPositionChange { get; init; } = new();
 
     public EngineEventWithFloat OnPositionChangeBegin { get; init; } = new();
 
     public EngineEventWithFloat OnPositionChangeEnd { get; init; } = new();
 
-    /// The strip that carries the pages.
+    /// <summary>The strip that carries the pages.</summary>
     public required RectNode PaginationRect { get; init; }
 
-    /// Gets the pages that are handed in; without one, the strip does.
+    /// <summary>Gets the pages that are handed in; without one, the strip does.</summary>
     public SceneObject? PaginatedViewContent { get; init; }
 
-    /// From one page to the next, in widths of the strip.
+    /// <summary>From one page to the next, in widths of the strip.</summary>
     public float PositionScaler { get; init; } = 1;
 
-    /// The visible part. Where several pages fit into it, the last ones are never scrolled to its beginning.
+    /// <summary>The visible part. Where several pages fit into it, the last ones are never scrolled to its
+    /// beginning.</summary>
     public RectNode? PagesContainerInView { get; init; }
 
     public IReadOnlyList<RectNode> Pages { get; set; } = [];
 
-    /// Lies over everything, to stop all touches.
+    /// <summary>Lies over everything, to stop all touches.</summary>
     public SceneObject? GestureBlocker { get; init; }
 
-    /// Lies over this, to stop only its own touches.
+    /// <summary>Lies over this, to stop only its own touches.</summary>
     public SceneObject? SelfGestureBlocker { get; init; }
 
     public int TotalPages => Pages.Count;
 
     public int CurrentPageIndex => CurrentPage;
 
-    /// Writing it moves nothing.
+    /// <summary>Writing it moves nothing.</summary>
     public int CurrentPage
     {
         get => _currentPage;
@@ -54,7 +55,7 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         }
     }
 
-    /// The positions where a movement may end.
+    /// <summary>The positions where a movement may end.</summary>
     public int MinPosition { get; set; }
     public int MaxPosition { get; set; }
 
@@ -78,16 +79,17 @@ public sealed partial class PageScroll : BasicUIComponent, IPageable, ISizeChang
         }
     }
 
-    /// In surface pixels.
+    /// <summary>In surface pixels.</summary>
     public float ContentWidth => WidthOnScreen(Rect);
 
-    /// Shows the pages that the scene has brought. Runs by itself in the first frame, unless somebody was quicker.
+    /// <summary>Shows the pages that the scene has brought. Runs by itself in the first frame, unless somebody was
+    /// quicker.</summary>
     public void InitializePremade() => Initialize([]);
 
     public void RenderPages(IEnumerable<Component> components) =>
         Initialize([.. components.Select(static component => component.Rect)]);
 
-    /// Without new pages it shows those that it has.
+    /// <summary>Without new pages it shows those that it has.</summary>
     public void Initialize(IReadOnlyList<RectNode> newPages)
     {
         if (newPages.Count > 0)

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Turns what a gesture area reports into turning pages. One pan turns at most one page.
+/// <summary>Turns what a gesture area reports into turning pages. One pan turns at most one page.</summary>
 public sealed class PageScrollGestureMapper : BasicBehaviour
 {
     private int? _initialPage;
@@ -8,10 +8,10 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
 
     public required PageScroll PageScroll { get; init; }
 
-    /// Surface pixels a second that count as a swipe.
+    /// <summary>Surface pixels a second that count as a swipe.</summary>
     public int SwipeVelocity { get; init; } = 400;
 
-    /// The part of the width that a slow finger has to go for another page.
+    /// <summary>The part of the width that a slow finger has to go for another page.</summary>
     public float ContentPanThreshold { get; init; } = 0.3f;
 
     public void HorizontalPan(Gesture pan)

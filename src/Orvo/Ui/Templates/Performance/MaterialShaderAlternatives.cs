@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// Ways to draw the same thing, the best one first.
+/// <summary>Ways to draw the same thing, the best one first.</summary>
 public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallback> alternatives)
 {
-    /// The place of the way that is in use.
+    /// <summary>The place of the way that is in use.</summary>
     public int Current { get; private set; }
 
     public void Use(int place)
@@ -19,5 +19,5 @@ public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallba
     }
 }
 
-/// Sets a look, for when there are fewer frames a second than this.
+/// <summary>Sets a look, for when there are fewer frames a second than this.</summary>
 public sealed record ShaderFallback(Action Use, int FpsThreshold = 40);

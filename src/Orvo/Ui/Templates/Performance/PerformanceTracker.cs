@@ -4,7 +4,8 @@ namespace Orvo.UI.Visual;
 
 using Orvo.Core;
 
-/// Knows how many frames a second there are, and makes the looks of things cheaper where they are too few.
+/// <summary>Knows how many frames a second there are, and makes the looks of things cheaper where they are too
+/// few.</summary>
 public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTracker>
 {
     private const float AssumedFps = 45;
@@ -13,14 +14,14 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     private readonly Observable<float> _smoothFps = new();
     private readonly Observable<float> _stableFps = new();
 
-    /// Both fade with time, so that what was long ago counts for less.
+    /// <summary>Both fade with time, so that what was long ago counts for less.</summary>
     private float _accumulateTime;
     private float _accumulateFrames;
 
-    /// Seconds after which a frame counts half.
+    /// <summary>Seconds after which a frame counts half.</summary>
     public float AveragingHalflife { get; init; } = 2;
 
-    /// The stable rate changes only by as much as this.
+    /// <summary>The stable rate changes only by as much as this.</summary>
     public float FpsHysteresis { get; init; } = 5;
 
     public float FpsCap { get; init; } = 60;
@@ -42,7 +43,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
             alternatives.Use(0);
     }
 
-    /// One step down at most. Only a reset leads up again.
+    /// <summary>One step down at most. Only a reset leads up again.</summary>
     public void UpdateQuality(float fps)
     {
         foreach (var alternatives in MaterialShaderAlternatives)

@@ -2,8 +2,8 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.UI.Visual;
 
-/// For more tabs than a screen is wide: the strip scrolls so that the selected tab stands in the middle where it can,
-/// and the mark follows the finger that turns the pages.
+/// <summary>For more tabs than a screen is wide: the strip scrolls so that the selected tab stands in the middle where
+/// it can, and the mark follows the finger that turns the pages.</summary>
 public sealed class ScrollableTabBarController : TabBarController
 {
     private const float Whole = 0.0001f;
@@ -13,29 +13,29 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _isClickedTab;
     private bool _isConnected;
 
-    /// The visible part of the strip.
+    /// <summary>The visible part of the strip.</summary>
     public required RectNode Container { get; init; }
 
-    /// Where a tab counts as fully visible; without one, in the container.
+    /// <summary>Where a tab counts as fully visible; without one, in the container.</summary>
     public RectNode? VisibilityContainer { get; init; }
 
-    /// Seconds that the strip takes to its new place.
+    /// <summary>Seconds that the strip takes to its new place.</summary>
     public float AnimationTime { get; init; } = 0.25f;
 
-    /// Hears of every selection, after all who hear it from any bar.
+    /// <summary>Hears of every selection, after all who hear it from any bar.</summary>
     public EngineEventWithTabBarItem OnScrollTabItemSelected { get; init; } = new();
 
     public EngineEventWithFloat OnScrollPositionChange { get; init; } = new();
 
     public EngineEventWithFloat OnScrollPositionChangeEnd { get; init; } = new();
 
-    /// Where the tabs stand on the strip, for a page that has not laid them out yet.
+    /// <summary>Where the tabs stand on the strip, for a page that has not laid them out yet.</summary>
     public Func<IReadOnlyList<Vector2>>? OnTabItemPositions { get; set; }
 
-    /// Hears where the strip stands, for a page that comes back to it.
+    /// <summary>Hears where the strip stands, for a page that comes back to it.</summary>
     public Action<Vector2>? OnWriteTabBarPosition { get; set; }
 
-    /// The page is putting the strip where it was: that place is no news.
+    /// <summary>The page is putting the strip where it was: that place is no news.</summary>
     public bool IsRestoring { get; set; }
 
     private RectNode Strip => TabBar.ItemContainer;
@@ -60,7 +60,7 @@ public sealed class ScrollableTabBarController : TabBarController
         ScrollTo(item);
     }
 
-    /// Shows the tab's page, and as much of its neighbours on the strip as there is room for.
+    /// <summary>Shows the tab's page, and as much of its neighbours on the strip as there is room for.</summary>
     public void ScrollTo(TabBarItem item) => ScrollTo(item, animated: true);
 
     public void ScrollToImmediate(TabBarItem item) => ScrollTo(item, animated: false);
@@ -71,7 +71,7 @@ public sealed class ScrollableTabBarController : TabBarController
         ScrollToImmediate(TabBar.Items[index]);
     }
 
-    /// To be bound to the gestures that turn the pages, before the pages hear of them.
+    /// <summary>To be bound to the gestures that turn the pages, before the pages hear of them.</summary>
     public void OnPan(Gesture pan)
     {
         _isClickedTab = false;
@@ -81,7 +81,7 @@ public sealed class ScrollableTabBarController : TabBarController
             view.Object.Active = true;
     }
 
-    /// Brings the tab towards the middle, unless it can be seen together with its neighbours.
+    /// <summary>Brings the tab towards the middle, unless it can be seen together with its neighbours.</summary>
     public void SnapToCenter(bool animated)
     {
         if (!IsRestoring && !ShouldMove())
@@ -133,7 +133,7 @@ public sealed class ScrollableTabBarController : TabBarController
         OnScrollPositionChange.Raise(position);
     }
 
-    /// Between two tabs as the pages are between theirs.
+    /// <summary>Between two tabs as the pages are between theirs.</summary>
     private void MoveIndicator(float position)
     {
         var items = TabBar.Items;
@@ -146,7 +146,7 @@ public sealed class ScrollableTabBarController : TabBarController
         TabBar.SetIndicatorBy(from + (to - from) * (position - before), animated: false);
     }
 
-    /// Selects a tab when a swipe has come to rest on its page.
+    /// <summary>Selects a tab when a swipe has come to rest on its page.</summary>
     private void UpdateIndex(float position)
     {
         var nearest = (int)MathF.Round(position);

@@ -1,18 +1,18 @@
 namespace Orvo.UI.Visual;
 
-/// A strip of tabs, and a mark below the selected one.
+/// <summary>A strip of tabs, and a mark below the selected one.</summary>
 public sealed class TabBar : BasicUIComponent
 {
     private TabBarController? _tabBarController;
     private IReadOnlyList<TabBarItem> _items = [];
 
-    /// The strip that holds the items; its left edge is its anchor and its pivot.
+    /// <summary>The strip that holds the items; its left edge is its anchor and its pivot.</summary>
     public required RectNode ItemContainer { get; init; }
 
-    /// Lets the user scroll the strip.
+    /// <summary>Lets the user scroll the strip.</summary>
     public ScrollView? TabBarScroll { get; init; }
 
-    /// Stands on the strip, so that it scrolls along.
+    /// <summary>Stands on the strip, so that it scrolls along.</summary>
     public RectNode? Indicator { get; init; }
 
     public float AnimationTime { get; init; } = 0.25f;
@@ -51,11 +51,11 @@ public sealed class TabBar : BasicUIComponent
         IsEnabledIndicator = true;
     }
 
-    /// To where a tab is seen while the strip stands at some place.
+    /// <summary>To where a tab is seen while the strip stands at some place.</summary>
     public void SetIndicatorBy(Vector2 tabBarPosition, Vector2 activeTabPosition) =>
         SetIndicatorBy(tabBarPosition.X + activeTabPosition.X - ItemContainer.Position.X, animated: false);
 
-    /// To this place on the strip.
+    /// <summary>To this place on the strip.</summary>
     public void SetIndicatorBy(float x, bool animated)
     {
         if (Indicator is not { } indicator)

@@ -1,12 +1,12 @@
 namespace Orvo.UI.Visual;
 
-/// Connects the tabs of a bar with the views that they show.
+/// <summary>Connects the tabs of a bar with the views that they show.</summary>
 public class TabBarController : BasicBehaviour
 {
     private IReadOnlyList<Component> _tabViews = [];
     private bool _isRendered;
 
-    /// Shows the views as pages.
+    /// <summary>Shows the views as pages.</summary>
     public PageScroll? PageScroll { get; init; }
 
     public required TabBar TabBar { get; init; }
@@ -15,14 +15,14 @@ public class TabBarController : BasicBehaviour
 
     public EngineEventWithTabBarItem OnTabItemEntered { get; init; } = new();
 
-    /// Hears at every selection which tab was selected before.
+    /// <summary>Hears at every selection which tab was selected before.</summary>
     public EngineEventWithTabBarItem OnTabItemExited { get; init; } = new();
 
     public EngineEventWithTabBarItem OnPointerLeft { get; init; } = new();
 
     public int SelectedIndex { get; private set; }
 
-    /// The one at that place, also before any was selected.
+    /// <summary>The one at that place, also before any was selected.</summary>
     public TabBarItem? CurrentTab => BarItems.ElementAtOrDefault(SelectedIndex);
 
     public TabBarItem? SelectedTab { get; private set; }
@@ -37,7 +37,7 @@ public class TabBarController : BasicBehaviour
         set => TabBar.Items = value;
     }
 
-    /// One for each tab.
+    /// <summary>One for each tab.</summary>
     public IReadOnlyList<Component> TabViews
     {
         get => _tabViews;
@@ -51,7 +51,7 @@ public class TabBarController : BasicBehaviour
         }
     }
 
-    /// Runs by itself in the first frame, unless the page was quicker.
+    /// <summary>Runs by itself in the first frame, unless the page was quicker.</summary>
     public virtual void Render()
     {
         _isRendered = true;
@@ -101,7 +101,7 @@ public class TabBarController : BasicBehaviour
         OnTabItemSelected.Raise(SelectedTab);
     }
 
-    /// None of them is marked.
+    /// <summary>None of them is marked.</summary>
     public void ResetTabs()
     {
         foreach (var item in TabBar.Items)

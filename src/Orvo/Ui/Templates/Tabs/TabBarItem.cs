@@ -4,7 +4,7 @@ namespace Orvo.UI.Visual;
 
 public class EngineEventWithTabBarItem : SceneEvent<TabBarItem>;
 
-/// One tab of a bar.
+/// <summary>One tab of a bar.</summary>
 public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
 {
     public TextLabel? TitleLabel { get; init; }
@@ -15,7 +15,7 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
 
     public TabBarController? BarController { get; set; }
 
-    /// The item's place in the bar.
+    /// <summary>The item's place in the bar.</summary>
     public int Index { get; set; }
 
     public bool IsSelected
@@ -30,7 +30,7 @@ public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
         }
     }
 
-    /// For its look.
+    /// <summary>For its look.</summary>
     public EngineEventWithBool OnSelectionChanged { get; init; } = new();
 
     public string Title

@@ -2,17 +2,18 @@ using Orvo.Remoting;
 
 namespace Orvo.UI.Visual;
 
-/// Fetches a text once, from the web or from the remote configuration ("rcfg://KEY"), for whoever shows it.
+/// <summary>Fetches a text once, from the web or from the remote configuration ("rcfg://KEY"), for whoever shows
+/// it.</summary>
 public sealed class RemoteConfigString : Component
 {
     public string Url { get; set; } = "";
 
-    /// Gets the text, in the property that the name tells.
+    /// <summary>Gets the text, in the property that the name tells.</summary>
     public Component? TargetComponent { get; set; }
 
     public string TargetField { get; set; } = "";
 
-    /// Not without the text.
+    /// <summary>Not without the text.</summary>
     public EngineEventWithString OnConfigurationComplete { get; init; } = [];
 
     protected override void WakeStep() => NetworkResource.DownloadText(Url).Then(text =>

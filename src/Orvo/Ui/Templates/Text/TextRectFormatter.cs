@@ -1,49 +1,50 @@
 namespace Orvo.UI.Visual;
 
-/// Sets a short title into a panel as up to three lines, each as wide as the panel, and as high as they can be.
+/// <summary>Sets a short title into a panel as up to three lines, each as wide as the panel, and as high as they can
+/// be.</summary>
 public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 {
     private const int WordsDropped = 3;
     private const int MostShortenings = 9;
 
-    /// A single short word may stay lower than lines have to be.
+    /// <summary>A single short word may stay lower than lines have to be.</summary>
     private const int ShortText = 9;
 
     private string _text = "";
 
     private readonly record struct Setting(TitleLines.Candidate Chosen, float Scale, float Top);
 
-    /// One for each line.
+    /// <summary>One for each line.</summary>
     public required IReadOnlyList<TextLabel> TextComponents { get; init; }
 
-    /// Each holds the text of its line, below the upper edge of the panel.
+    /// <summary>Each holds the text of its line, below the upper edge of the panel.</summary>
     public required IReadOnlyList<RectNode> Wrappers { get; init; }
 
     public required RectNode Panel { get; init; }
 
-    /// What the panel is painted on, for whoever wants to change it with the title.
+    /// <summary>What the panel is painted on, for whoever wants to change it with the title.</summary>
     public Graphic? BkgImage { get; init; }
 
     public float MaxLineHeight { get; init; } = 80;
 
     public float MinLineHeight { get; init; } = 25;
 
-    /// For titles that fit in no other way.
+    /// <summary>For titles that fit in no other way.</summary>
     public float MinLineHeight2 { get; init; } = 20;
 
     public int MaxTextLength { get; init; } = 80;
 
-    /// Longer words are parted in the middle.
+    /// <summary>Longer words are parted in the middle.</summary>
     public int MaxWordLength { get; init; } = 16;
 
     public float LineSpace { get; init; } = 5;
 
     public string Ellipsis { get; init; } = "...";
 
-    /// Of the lines that are shown, with the space between them.
+    /// <summary>Of the lines that are shown, with the space between them.</summary>
     public float TotalHeight { get; private set; }
 
-    /// Whatever helps to tell one title from the others while looking for a fault.
+    /// <summary>Whatever helps to tell one title from the others while looking for a fault.</summary>
     public string DebugTag { get; set; } = "";
 
     public void Clear()
@@ -96,7 +97,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
     private TitleLines Measure(IEnumerable<string> words) =>
         new(words, TextComponents[0].Style, Panel.Width, LineSpace);
 
-    /// The highest of those that fit, or a single short word made smaller.
+    /// <summary>The highest of those that fit, or a single short word made smaller.</summary>
     private Setting? Find(TitleLines title, float lowest)
     {
         TitleLines.Candidate? best = null;
@@ -133,7 +134,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         }
     }
 
-    /// No way of breaking it fits, so the type shrinks until it does.
+    /// <summary>No way of breaking it fits, so the type shrinks until it does.</summary>
     private void ShowWrapped(string text)
     {
         Log.Error($"TitleFormatter unable to fit text in: {text}");
@@ -152,7 +153,10 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
         (label.Text, label.WithTags, label.Wrap, label.SmallestSize) = (text, false, isWrapped, isWrapped ? 1 : 0);
         label.Style = label.Style with
         {
-            Size = size, LineHeight = 0, LetterSpacing = 0, Align = HorizontalAlignment.Geometry,
+            Size = size,
+            LineHeight = 0,
+            LetterSpacing = 0,
+            Align = HorizontalAlignment.Geometry,
         };
         label.VerticalAlign = VerticalAlignment.Geometry;
     }

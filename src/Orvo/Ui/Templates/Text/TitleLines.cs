@@ -1,9 +1,9 @@
 namespace Orvo.UI.Visual;
 
-/// A title, and how large each part of it is when a line of nothing else fills a width.
+/// <summary>A title, and how large each part of it is when a line of nothing else fills a width.</summary>
 internal sealed class TitleLines
 {
-    /// Sizes grow evenly, so that one measurement tells all.
+    /// <summary>Sizes grow evenly, so that one measurement tells all.</summary>
     private const float MeasuredSize = 100;
 
     private readonly string[] _words;
@@ -21,7 +21,7 @@ internal sealed class TitleLines
             _seen[i] = Around(boxes.AsSpan(at, _words[i].Length));
     }
 
-    /// One way to break the title.
+    /// <summary>One way to break the title.</summary>
     public sealed record Candidate(IReadOnlyList<Line> Lines, float TotalHeight)
     {
         public float Lowest => Lines.Min(static line => line.Height);
@@ -35,11 +35,12 @@ internal sealed class TitleLines
 
     public int WordCount => _words.Length;
 
-    /// Without its last words, and a sign that there were more.
+    /// <summary>Without its last words, and a sign that there were more.</summary>
     public IEnumerable<string> Shortened(int fewer, string ellipsis) =>
         [.. _words[..^(fewer + 1)], _words[^(fewer + 1)] + ellipsis];
 
-    /// From one line to three, as far as there are places for lines; what goes beyond them is not seen.
+    /// <summary>From one line to three, as far as there are places for lines; what goes beyond them is not
+    /// seen.</summary>
     public IEnumerable<Candidate> Candidates(int places)
     {
         var count = _words.Length;

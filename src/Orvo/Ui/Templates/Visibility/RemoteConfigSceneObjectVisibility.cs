@@ -3,7 +3,7 @@ using Orvo.Remoting;
 
 namespace Orvo.UI.Visual;
 
-/// Shows or hides an object as a value of the remote configuration says.
+/// <summary>Shows or hides an object as a value of the remote configuration says.</summary>
 public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 {
     private IRemoteConfig? _rc;
@@ -12,7 +12,7 @@ public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
 
     public SceneObject? TargetSceneObject { get; set; }
 
-    /// Until the configuration is there.
+    /// <summary>Until the configuration is there.</summary>
     public bool DefaultRcValue { get; set; }
 
     public bool Inverse { get; set; }

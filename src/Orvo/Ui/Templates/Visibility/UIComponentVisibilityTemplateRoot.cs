@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// Tells everything below a template's root on what kind of screen it is, the inactive parts included.
+/// <summary>Tells everything below a template's root on what kind of screen it is, the inactive parts
+/// included.</summary>
 public sealed class UIComponentVisibilityTemplateRoot : BasicUIComponentModifier
 {
     public override void Refresh()

@@ -2,13 +2,13 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI.Visual;
 
-/// The part that an object has in an experiment, from 0 to 1.
+/// <summary>The part that an object has in an experiment, from 0 to 1.</summary>
 public sealed class UIExperimentWeight : Component
 {
     public float Weight { get; set; }
 }
 
-/// Shows one of its children: always the same on one device.
+/// <summary>Shows one of its children: always the same on one device.</summary>
 public sealed class UIExperimentVisibilityModifier : Behaviour
 {
     public enum EventType

@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Shows an object to those who are signed in, to those who are not, or to those whom nobody knows.
+/// <summary>Shows an object to those who are signed in, to those who are not, or to those whom nobody knows.</summary>
 public sealed class UILoginStateControl : IdentityViewModelComponent
 {
     public bool VisibleWhenLoggedOut { get; set; }

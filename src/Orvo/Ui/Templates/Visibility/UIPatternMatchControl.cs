@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.UI.Visual;
 
-/// Shows an object while a text, such as the present route, fits a pattern.
+/// <summary>Shows an object while a text, such as the present route, fits a pattern.</summary>
 public sealed class UIPatternMatchControl : StringViewModelComponent
 {
-    /// A pattern that runs away is no match.
+    /// <summary>A pattern that runs away is no match.</summary>
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
 
     public string Match { get; set; } = ".*";

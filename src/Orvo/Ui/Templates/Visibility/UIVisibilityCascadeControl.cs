@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Takes other objects along as it is enabled and disabled.
+/// <summary>Takes other objects along as it is enabled and disabled.</summary>
 public sealed class UIVisibilityCascadeControl : Component
 {
     public List<SceneObject> ControlledObjects { get; set; } = [];
@@ -20,12 +20,12 @@ public sealed class UIVisibilityCascadeControl : Component
     protected override void DisableStep() => Show(false);
 }
 
-/// A desktop counts as the first platform.
+/// <summary>A desktop counts as the first platform.</summary>
 public sealed class UIVisibilityPlatformModifier : Component
 {
     public bool ShowOnAndroid { get; set; } = true;
 
-    /// Templates are written for all platforms. Here it says nothing.
+    /// <summary>Templates are written for all platforms. Here it says nothing.</summary>
     public bool ShowOnIOS { get; set; } = true;
 
     protected override void WakeStep() => Object.Active = ShowOnAndroid;

@@ -2,7 +2,7 @@ using System.Xml;
 
 namespace Orvo.Templating;
 
-/// One object after the other, each from its element.
+/// <summary>One object after the other, each from its element.</summary>
 public sealed partial class Hydrate
 {
     private void Build(string prefix, SceneObject target, XmlElement element)

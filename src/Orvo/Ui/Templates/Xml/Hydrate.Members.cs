@@ -6,18 +6,19 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// The members of components and values. Only public ones: a document may come from outside.
+/// <summary>The members of components and values. Only public ones: a document may come from outside.</summary>
 public sealed partial class Hydrate
 {
     private const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public;
 
-    /// The value is there once this promise is settled.
+    /// <summary>The value is there once this promise is settled.</summary>
     private sealed class RetryAsynchronously(Promise ready) : Exception
     {
         public Promise Ready => ready;
     }
 
-    /// What no member has as its name is skipped. Whatever can't be read leaves the member as it was.
+    /// <summary>What no member has as its name is skipped. Whatever can't be read leaves the member as it
+    /// was.</summary>
     private void SetComponentProperty(string path, object target, string member, object value, bool isDeferred = false)
     {
         try
@@ -62,11 +63,12 @@ public sealed partial class Hydrate
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
 
-    /// Documents may also write "parameterName" for ParameterName.
+    /// <summary>Documents may also write "parameterName" for ParameterName.</summary>
     private static string Capitalised(string member) =>
         member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
-    /// `&lt;click property-="Button.Clicked" target="~" component="End" operation="Dismiss" argument="ok" /&gt;`
+    /// <summary>`&lt;click property-="Button.Clicked" target="~" component="End" operation="Dismiss" argument="ok"
+    /// /&gt;`</summary>
     private void Bind(string path, IBindable scene, XmlElement binding)
     {
         if (_hierarchyComplete.IsPending)
@@ -132,7 +134,7 @@ public sealed partial class Hydrate
             : Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType), array) ?? array;
     }
 
-    /// Texts first, then values with members, each in the order of its numbers.
+    /// <summary>Texts first, then values with members, each in the order of its numbers.</summary>
     private IEnumerable<object?> ListElements(Type itemType, XmlElement element, string path)
     {
         var texts = element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_');

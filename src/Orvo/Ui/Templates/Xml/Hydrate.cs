@@ -5,7 +5,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// Builds one tree of objects from one template document.
+/// <summary>Builds one tree of objects from one template document.</summary>
 public sealed partial class Hydrate
 {
     private const string ArrayAttributeKey = "array-";
@@ -17,7 +17,7 @@ public sealed partial class Hydrate
     private readonly TemplateAssets _assets;
     private readonly XmlElement? _root;
 
-    /// Declares the types and begins to fetch the pictures.
+    /// <summary>Declares the types and begins to fetch the pictures.</summary>
     public Hydrate(XmlElement template, string? baseUrl = null)
     {
         var (components, content, assets) = (Section("components"), Section("content"), Section("assets"));
@@ -30,7 +30,7 @@ public sealed partial class Hydrate
         XmlElement Section(string name) => template[name] ?? throw new XmlException($"The template has no \"{name}\".");
     }
 
-    /// The tree is inactive until its user activates it; with a parent it is active and laid out.
+    /// <summary>The tree is inactive until its user activates it; with a parent it is active and laid out.</summary>
     public Promise<SceneObject> ToSceneObject(SceneObject? parent = null)
     {
         var root = _names.Root;
@@ -58,7 +58,7 @@ public sealed partial class Hydrate
         });
     }
 
-    /// "Alias.member", split at its last dot.
+    /// <summary>"Alias.member", split at its last dot.</summary>
     [GeneratedRegex(@"^(.+)\.([^.]*)$")]
     private static partial Regex ClassAndMethodPattern { get; }
 }

@@ -4,10 +4,10 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Templating;
 
-/// Makes a template and its parameters into objects.
+/// <summary>Makes a template and its parameters into objects.</summary>
 public static partial class Template
 {
-    /// Before the names of parameters that say themselves where they go.
+    /// <summary>Before the names of parameters that say themselves where they go.</summary>
     public const string PathMark = "x:";
 
     public static Promise<SceneObject> HydrateFrom(
@@ -31,7 +31,8 @@ public static partial class Template
         }
     }
 
-    /// The nodes of the expression. Where there are none it makes the last step, and the elements on the way to it.
+    /// <summary>The nodes of the expression. Where there are none it makes the last step, and the elements on the way
+    /// to it.</summary>
     public static IEnumerable<XmlNode> SelectOrCreate(XmlNode context, string expression, bool leaf)
     {
         if (expression.Contains('|'))
@@ -61,7 +62,7 @@ public static partial class Template
         return made;
     }
 
-    /// Where each value goes. A name that the template does not declare goes nowhere.
+    /// <summary>Where each value goes. A name that the template does not declare goes nowhere.</summary>
     private static List<(string Path, string Value)> Places(XmlElement root, ILookup<string, string>? parameters)
     {
         Dictionary<string, string> places = [];

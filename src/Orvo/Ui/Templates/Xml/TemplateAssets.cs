@@ -4,7 +4,7 @@ using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// The pictures that a template names. All templates share them; one that failed to load stays so.
+/// <summary>The pictures that a template names. All templates share them; one that failed to load stays so.</summary>
 internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
@@ -12,7 +12,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     private readonly Dictionary<string, object> _loaded = [];
     private readonly List<Promise> _loads = [];
 
-    /// All that was wanted so far.
+    /// <summary>All that was wanted so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
     private static Shared Known => Stage.Of<Shared>();
@@ -20,7 +20,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
 
-    /// Nothing before it is loaded.
+    /// <summary>Nothing before it is loaded.</summary>
     public object? Find(string text) => _loaded.GetValueOrDefault(FullAddress(RedirectAnchorUri(text)));
 
     public Promise Load(Type? kind, string text) => Fetch(kind, RedirectAnchorUri(text)).Then(static _ => { });
@@ -41,7 +41,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
         return own;
     }
 
-    /// An inline picture is an address of its own.
+    /// <summary>An inline picture is an address of its own.</summary>
     private string RedirectAnchorUri(string address)
     {
         if (!address.StartsWith('#'))

@@ -1,35 +1,35 @@
 using Modules.Init;
-using Orvo.Remoting.Storage;
 using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 
 namespace Orvo.Templating;
 
-/// Makes objects from the templates that come as content.
+/// <summary>Makes objects from the templates that come as content.</summary>
 public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
 {
     private const string Ending = ".xml";
     private const string Phone = "-phone.xml";
     private const string Tablet = "-tablet.xml";
 
-    /// Before the first scene.
+    /// <summary>Before the first scene.</summary>
     public static void Initialize() => ServiceManager.AddRecipe(Recipe);
 
     public static async Task<TemplateHelper> Recipe() => await InternalReadyPromiseForServiceManager;
 
-    /// Exactly this file.
+    /// <summary>Exactly this file.</summary>
     public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null)
     {
         var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
         return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
     }
 
-    /// The one for this kind of device, if there is one.
+    /// <summary>The one for this kind of device, if there is one.</summary>
     public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
         Templates().Then(provider => LoadTemplateDeviceSpecificXml(provider, path).PromiseOnMainThread())
             .Then(text => Template.HydrateFrom(text, null, parameters));
 
-    /// The first failure counts where no variant can be read.
+    /// <summary>The first failure counts where no variant can be read.</summary>
     public static async Task<string> LoadTemplateDeviceSpecificXml(IAssetProvider provider, string path)
     {
         Exception? first = null;

@@ -1,6 +1,6 @@
 namespace Orvo.Templating;
 
-/// Where an object of a template stands, and what else is said of it in a word.
+/// <summary>Where an object of a template stands, and what else is said of it in a word.</summary>
 internal static class TemplateLayout
 {
     public static void Set(SceneObject target, string name, string value)
@@ -42,7 +42,7 @@ internal static class TemplateLayout
         }
     }
 
-    /// A point in the middle of the parent, until the document says more.
+    /// <summary>A point in the middle of the parent, until the document says more.</summary>
     private static RectNode RectOf(SceneObject target) => target.Require<RectNode>();
 
     private static Vector2 Pair(string value)
@@ -51,7 +51,7 @@ internal static class TemplateLayout
         return new(TemplateValues.ParseFloat(tokens[0]), TemplateValues.ParseFloat(tokens[1]));
     }
 
-    /// From where to where, as parts of the parent.
+    /// <summary>From where to where, as parts of the parent.</summary>
     private static Vector2 Anchor(string word) => word switch
     {
         "left" or "bottom" => Vector2.Zero,

@@ -3,7 +3,7 @@ using System.Xml;
 
 namespace Orvo.Templating;
 
-/// What the names in a template stand for: types by their alias, objects by their place in the tree.
+/// <summary>What the names in a template stand for: types by their alias, objects by their place in the tree.</summary>
 internal sealed partial class TemplateNames
 {
     private readonly Dictionary<string, Type?> _aliases = new() { ["_"] = typeof(TemplateParameterDesignator) };
@@ -19,10 +19,11 @@ internal sealed partial class TemplateNames
 
     public SceneObject Root { get; } = new("", active: false);
 
-    /// Of two with the same place the first one counts.
+    /// <summary>Of two with the same place the first one counts.</summary>
     public void Add(string path, SceneObject named) => _objects.TryAdd(path, named);
 
-    /// An alias of the document, or else the name of a type. For what templates can't have there is a word in the log.
+    /// <summary>An alias of the document, or else the name of a type. For what templates can't have there is a word in
+    /// the log.</summary>
     public Type? TypeOf(string name)
     {
         var type = _aliases.TryGetValue(name, out var declared) ? declared : TemplateTypes.Find(name);
@@ -31,7 +32,8 @@ internal sealed partial class TemplateNames
         return type;
     }
 
-    /// "Panel/Title" from the root on, "~/Icon" from the present object on, either with "[Alias]" before it.
+    /// <summary>"Panel/Title" from the root on, "~/Icon" from the present object on, either with "[Alias]" before
+    /// it.</summary>
     public object Resolve(Type type, string text, string path)
     {
         if (AliasPattern.Match(text) is { Success: true } match)
@@ -51,7 +53,7 @@ internal sealed partial class TemplateNames
             ?? throw new KeyNotFoundException($"'{full}' has no {type.Name}.");
     }
 
-    /// There is only one type of a name, so it stands wherever it lives.
+    /// <summary>There is only one type of a name, so it stands wherever it lives.</summary>
     private static Type? Find(string name, string module)
     {
         var type = TemplateTypes.Find(name);

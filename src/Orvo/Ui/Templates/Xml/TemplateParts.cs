@@ -1,6 +1,6 @@
 namespace Orvo.Templating;
 
-/// Marks an object that a parameter concerns, for the code that shows the tree.
+/// <summary>Marks an object that a parameter concerns, for the code that shows the tree.</summary>
 public sealed class TemplateParameterDesignator : Component
 {
     public string ParameterName { get; set; } = "";
@@ -10,13 +10,13 @@ public sealed class TemplateParameterDesignator : Component
     public string Field { get; set; } = "";
 }
 
-/// Tells which text a tree was built from.
+/// <summary>Tells which text a tree was built from.</summary>
 public sealed class TemplateIdHash : Component
 {
     public string IdHash { get; set; } = "";
 }
 
-/// Raises an event with a text that the template has set.
+/// <summary>Raises an event with a text that the template has set.</summary>
 public sealed class TemplateEventCallerWithValue : Component
 {
     public SceneEvent<string> OnClick { get; } = new();
@@ -26,7 +26,8 @@ public sealed class TemplateEventCallerWithValue : Component
     public void CallEventWithStaticValue() => OnClick.Raise(TemplateableValue);
 }
 
-/// Hears before and after a template sets its members, and before and after whoever writes it down again reads them.
+/// <summary>Hears before and after a template sets its members, and before and after whoever writes it down again reads
+/// them.</summary>
 public interface IHydrateCallbackReceiver
 {
     void OnBeforeSerialize();

@@ -3,10 +3,11 @@ using Orvo.UI.Visual;
 
 namespace Orvo.Templating;
 
-/// What a template may name. A feature that wants its own component in templates adds it with `ComponentNames.Add`.
+/// <summary>What a template may name. A feature that wants its own component in templates adds it with
+/// `ComponentNames.Add`.</summary>
 internal static class TemplateTypes
 {
-    /// What templates may refer to besides components.
+    /// <summary>What templates may refer to besides components.</summary>
     private static readonly Dictionary<string, Type> Kinds = new()
     {
         ["SceneObject"] = typeof(SceneObject), ["Sprite"] = typeof(Sprite), ["Texture"] = typeof(Texture),
@@ -69,14 +70,15 @@ internal static class TemplateTypes
         ComponentNames.Add<TemplateEventCallerWithValue>();
     }
 
-    /// By the full name or the last part of it. A module after a comma changes nothing: there is only this registry.
+    /// <summary>By the full name or the last part of it. A module after a comma changes nothing: there is only this
+    /// registry.</summary>
     public static Type? Find(string name)
     {
         var plain = name.Split(',')[0].Trim();
         return Look(plain) ?? Look(plain[(plain.LastIndexOf('.') + 1)..]);
     }
 
-    /// The component of this type that the object has, or a new one.
+    /// <summary>The component of this type that the object has, or a new one.</summary>
     public static Component? Ensure(SceneObject target, Type? type)
     {
         if (type is null)

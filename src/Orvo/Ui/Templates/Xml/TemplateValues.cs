@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Orvo.Templating;
 
-/// What a text of a template means depends on the type that is wanted.
+/// <summary>What a text of a template means depends on the type that is wanted.</summary>
 internal static class TemplateValues
 {
-    /// As a text stands in a template, without a template.
+    /// <summary>As a text stands in a template, without a template.</summary>
     public static T Read<T>(string text) => (T)Read(typeof(T), text);
 
     public static object Read(Type type, string text)
@@ -34,7 +34,7 @@ internal static class TemplateValues
         return Numbers(type, text);
     }
 
-    /// Components come in the order of their names, so that four begin with w.
+    /// <summary>Components come in the order of their names, so that four begin with w.</summary>
     private static object Numbers(Type type, string text)
     {
         var n = Array.ConvertAll(Words(text), ParseFloat);
@@ -53,7 +53,7 @@ internal static class TemplateValues
         throw new NotSupportedException($"{type.Name} is not read from a text.");
     }
 
-    /// Between any white space; two blanks in a row have an empty word between them.
+    /// <summary>Between any white space; two blanks in a row have an empty word between them.</summary>
     public static string[] Words(string text) => text.Split(default(char[]));
 
     private static Colour ReadColour(string text)

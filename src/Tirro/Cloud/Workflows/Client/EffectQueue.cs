@@ -4,7 +4,7 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// Carries out what the server's flows want of one learner's application, each effect at most once.
+/// <summary>Carries out what the server's flows want of one learner's application, each effect at most once.</summary>
 internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;
@@ -49,7 +49,7 @@ internal sealed class EffectQueue : IDisposable
             _answer(callback, next);
     }
 
-    /// False if another device with the same learner was faster, or the learner has left.
+    /// <summary>False if another device with the same learner was faster, or the learner has left.</summary>
     private static async Task<bool> Take(DatabaseReference effect)
     {
         try
@@ -98,7 +98,7 @@ internal sealed class EffectQueue : IDisposable
         return null;
     }
 
-    /// The step that belongs to the button.
+    /// <summary>The step that belongs to the button.</summary>
     private async Task<string?> ShowPopup(DataSnapshot environment)
     {
         var template = ToText(environment.Child("template"));

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 
 namespace Modules.CloudWorkflows;
 
-/// What a flow waits for: an event, and perhaps what some of its parameters must be. `song_play{"level":2}` is every
-/// second level; `song_play{"level":"regex:^[23]$"}` is the third as well.
+/// <summary>What a flow waits for: an event, and perhaps what some of its parameters must be. `song_play{"level":2}` is
+/// every second level; `song_play{"level":"regex:^[23]$"}` is the third as well.</summary>
 /// <param name="Pattern">As the server has published it, which knows the trigger by it.</param>
 /// <param name="Dimensions">Parameters that the event must have, as texts.</param>
 public sealed partial record EventTrigger(
@@ -15,7 +15,7 @@ public sealed partial record EventTrigger(
 
     private readonly Dictionary<string, Regex> _expressions = ParseRegex(Dimensions);
 
-    /// A text that is no pattern gives a trigger without a name, which nothing sets off.
+    /// <summary>A text that is no pattern gives a trigger without a name, which nothing sets off.</summary>
     /// <exception cref="FormatException">The braces hold no JSON that can be compared.</exception>
     /// <exception cref="ArgumentException">An expression can't be read.</exception>
     /// <exception cref="NotSupportedException">An expression can't be matched in one pass.</exception>
@@ -29,18 +29,19 @@ public sealed partial record EventTrigger(
             dimensions.Members.ToDictionary(static m => m.Key, static m => ToText(m.Value)));
     }
 
-    /// Published expressions run between two frames. Matched in one pass they take no longer than the text is long.
+    /// <summary>Published expressions run between two frames. Matched in one pass they take no longer than the text is
+    /// long.</summary>
     public static Dictionary<string, Regex> ParseRegex(IReadOnlyDictionary<string, string> dimensions) => dimensions
         .Where(static d => d.Value.StartsWith(Expression, StringComparison.Ordinal))
         .ToDictionary(static d => d.Key, static d => new Regex(
             d.Value[Expression.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant));
 
-    /// For an event of this name.
+    /// <summary>For an event of this name.</summary>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value)
         && Matches(dimension.Key, dimension.Value, FlowText.Of(value)));
 
-    /// Expressions are texts like any other here.
+    /// <summary>Expressions are texts like any other here.</summary>
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value == dimension.Value);
 

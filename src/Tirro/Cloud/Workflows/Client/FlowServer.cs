@@ -5,7 +5,7 @@ using Orvo.UI;
 
 namespace Modules.CloudWorkflows;
 
-/// The web service that runs the flows.
+/// <summary>The web service that runs the flows.</summary>
 internal sealed class FlowServer(string appId, string apiUrl)
 {
     private readonly SingleQueueAsync _sending = new();
@@ -18,8 +18,8 @@ internal sealed class FlowServer(string appId, string apiUrl)
         return json.Kind == JsonKind.Object ? json : throw new FormatException("The answer is no table.");
     }
 
-    /// One after another, in the order of the calls. Whoever calls makes the body when its turn has come, or none if it
-    /// is too late by then. What fails is not sent again.
+    /// <summary>One after another, in the order of the calls. Whoever calls makes the body when its turn has come, or
+    /// none if it is too late by then. What fails is not sent again.</summary>
     public Task Trigger(Func<Task<JsonNode?>> makeBody) => _sending.Enqueue(async () =>
     {
         try

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Modules.CloudWorkflows;
 
-/// Values as the server's flows know them and compare them.
+/// <summary>Values as the server's flows know them and compare them.</summary>
 internal static class FlowText
 {
     [return: NotNullIfNotNull(nameof(value))]

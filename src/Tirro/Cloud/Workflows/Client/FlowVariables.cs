@@ -2,7 +2,8 @@ using Backend;
 
 namespace Modules.CloudWorkflows;
 
-/// What the server's flows remember of a learner. It belongs to a state, and the server decides which one is current.
+/// <summary>What the server's flows remember of a learner. It belongs to a state, and the server decides which one is
+/// current.</summary>
 internal sealed class FlowVariables(DatabaseReference user)
 {
     public const string ProgramCounter = "_pc";

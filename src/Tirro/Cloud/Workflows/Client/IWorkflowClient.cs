@@ -3,18 +3,18 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// Hears every event, like all who evaluate them, and gives access to the variables that the server's flows keep of the
-/// learner.
+/// <summary>Hears every event, like all who evaluate them, and gives access to the variables that the server's flows
+/// keep of the learner.</summary>
 public interface IWorkflowClient : IAnalyticsService
 {
-    /// None if there is no such variable, or no flow has begun yet.
+    /// <summary>None if there is no such variable, or no flow has begun yet.</summary>
     Task<string?> GetUserVariable(string key);
 
-    /// No value removes it. Until a flow has begun there is nothing to keep it in.
+    /// <summary>No value removes it. Until a flow has begun there is nothing to keep it in.</summary>
     Task SetUserVariable(string key, string? value);
 }
 
-/// Lets a developer find their own device among all others.
+/// <summary>Lets a developer find their own device among all others.</summary>
 public interface ISmokeSignalClient
 {
     Task SendSmokeSignal();
@@ -22,16 +22,16 @@ public interface ISmokeSignalClient
 
 public interface IWorkflowConfiguration
 {
-    /// The node in the workflow database below which everything of this application lies.
+    /// <summary>The node in the workflow database below which everything of this application lies.</summary>
     string DatabaseUrl { get; }
 
-    /// Ends with a slash.
+    /// <summary>Ends with a slash.</summary>
     string BackendUrl { get; }
 
     IWorkflowEffectDelegate EffectDelegate { get; }
 }
 
-/// Variables that the server's flows know as well.
+/// <summary>Variables that the server's flows know as well.</summary>
 public static class UserVariableKeys
 {
     public const string DeploymentOverride = "_deployment_override";

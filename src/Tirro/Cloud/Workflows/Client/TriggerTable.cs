@@ -3,12 +3,13 @@ using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// What the published flows wait for, as far as they concern this learner and this version of the application.
+/// <summary>What the published flows wait for, as far as they concern this learner and this version of the
+/// application.</summary>
 internal sealed class TriggerTable
 {
     private readonly Dictionary<string, List<EventTrigger>> _byEvent = [];
 
-    /// Patterns with their deployments. An entry that can't be read is left out.
+    /// <summary>Patterns with their deployments. An entry that can't be read is left out.</summary>
     public TriggerTable(JsonNode published, IUserIdentity user)
     {
         foreach (var (pattern, deployment) in published.Members)
@@ -29,7 +30,7 @@ internal sealed class TriggerTable
             }
     }
 
-    /// In the order in which they were published.
+    /// <summary>In the order in which they were published.</summary>
     public IReadOnlyList<EventTrigger> Match(string name, IReadOnlyDictionary<string, object?> parameters) =>
         _byEvent.TryGetValue(name, out var triggers)
             ? [.. triggers.Where(trigger => trigger.MatchDimensions(parameters))]

@@ -4,7 +4,7 @@ using Orvo.Core.Utility;
 
 namespace Modules.CloudWorkflows;
 
-/// Tells the server the events that its flows wait for, for as long as one learner is signed in.
+/// <summary>Tells the server the events that its flows wait for, for as long as one learner is signed in.</summary>
 internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUserIdentity user) : IDisposable
 {
 #if DEVELOPMENT_BUILD
@@ -13,7 +13,7 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
     private static readonly TimeSpan TableLifetime = TimeSpan.FromDays(1);
 #endif
 
-    /// What happens within this time leaves together.
+    /// <summary>What happens within this time leaves together.</summary>
     private const float CollectSeconds = 0.3f;
 
     private readonly List<Event> _waiting = [];
@@ -39,7 +39,7 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
         }
     }
 
-    /// Tells at once that an effect was carried out, and where its flow goes on.
+    /// <summary>Tells at once that an effect was carried out, and where its flow goes on.</summary>
     public void Answer(string callback, string? next)
     {
         Dictionary<string, object?> parameters = next is null ? [] : new() { [FlowVariables.ProgramCounter] = next };
@@ -55,7 +55,8 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
         _waiting.Clear();
     }
 
-    /// Everybody who needs the table meanwhile waits for the same answer. Without one the old table stays.
+    /// <summary>Everybody who needs the table meanwhile waits for the same answer. Without one the old table
+    /// stays.</summary>
     private async Task UpdateTriggers()
     {
         _update ??= Update();

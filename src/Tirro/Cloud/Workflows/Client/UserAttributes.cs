@@ -1,6 +1,6 @@
 namespace Modules.CloudWorkflows;
 
-/// What the server's workflows may know of a learner. The members are named as their nodes are.
+/// <summary>What the server's workflows may know of a learner. The members are named as their nodes are.</summary>
 /// <param name="email">Where the learner wants to get news; none without their consent.</param>
 [GenerateCursors]
 public sealed record UserAttributes(

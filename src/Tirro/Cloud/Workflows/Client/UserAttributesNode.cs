@@ -6,7 +6,8 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// The attributes of whoever is signed in, as they stand in the cloud: as a node, and as a record of what is read here.
+/// <summary>The attributes of whoever is signed in, as they stand in the cloud: as a node, and as a record of what is
+/// read here.</summary>
 internal static class UserAttributesNode
 {
     public static void CreateRecipe()

@@ -9,15 +9,15 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// Lets flows that run on the server react to what the learner does here. The server is told the events that they wait
-/// for, and puts what they want in return into a queue in the database.
+/// <summary>Lets flows that run on the server react to what the learner does here. The server is told the events that
+/// they wait for, and puts what they want in return into a queue in the database.</summary>
 internal sealed class WorkflowClient(
     Cloud cloud, FlowServer server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate)
     : IWorkflowClient, ISmokeSignalClient, IDisposable
 {
     private Learner? _learner;
 
-    /// All of it ends when the learner signs out, so that nothing goes to anybody else.
+    /// <summary>All of it ends when the learner signs out, so that nothing goes to anybody else.</summary>
     private sealed record Learner(
         string Uid, TriggeredEvents Events, EffectQueue Effects, FlowVariables Variables);
 
@@ -34,7 +34,7 @@ internal sealed class WorkflowClient(
     public void SetProperty(string name, object? value, DateTime timestamp) =>
         Try("The property was not kept", SetUserVariable(name, FlowText.Of(value))).LogErrors();
 
-    /// Another name or address makes no other learner.
+    /// <summary>Another name or address makes no other learner.</summary>
     public void OnUserIdentityChanged(IUserIdentity? identity)
     {
         var uid = identity?.Uid ?? "";
@@ -81,7 +81,7 @@ internal sealed class WorkflowClient(
 
     private static string Now() => Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString();
 
-    /// "1.2" is 0001.0002.0000, so that versions can be compared as texts.
+    /// <summary>"1.2" is 0001.0002.0000, so that versions can be compared as texts.</summary>
     private static string Sortable(string version)
     {
         string[] parts = [.. version.Split('.'), "0", "0"];
@@ -89,7 +89,7 @@ internal sealed class WorkflowClient(
             (int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0).ToString("d4")));
     }
 
-    /// The learner misses nothing without it.
+    /// <summary>The learner misses nothing without it.</summary>
     private static async Task Try(string failure, Task write)
     {
         try
@@ -102,7 +102,7 @@ internal sealed class WorkflowClient(
         }
     }
 
-    /// What flows may want to know before they begin.
+    /// <summary>What flows may want to know before they begin.</summary>
     private Task DescribeDevice(string uid)
     {
         const string platform = "other";

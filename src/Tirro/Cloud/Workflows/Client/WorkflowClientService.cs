@@ -12,7 +12,8 @@ namespace Modules.CloudWorkflows;
 
 using Orvo.Core;
 
-/// Joins the server's flows with the application: their client, and what they may know of the learner.
+/// <summary>Joins the server's flows with the application: their client, and what they may know of the
+/// learner.</summary>
 internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
 {
     private const string NoToken = "StubToken";
@@ -22,7 +23,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 
     public required string BackendUrl { get; init; }
 
-    /// What flows can do here; none for what they can do everywhere.
+    /// <summary>What flows can do here; none for what they can do everywhere.</summary>
     public WorkflowDelegateObject? WorkflowDelegate { get; init; }
 
     public IWorkflowEffectDelegate EffectDelegate => WorkflowDelegate ?? Stage.Of<DefaultWorkflowDelegate>();
@@ -65,7 +66,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
         }
     }
 
-    /// Remembers by which campaign the learner has come.
+    /// <summary>Remembers by which campaign the learner has come.</summary>
     private static void NoteCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
     {
         foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
@@ -76,7 +77,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
                 });
     }
 
-    /// Links come from anywhere, and the name becomes that of a node.
+    /// <summary>Links come from anywhere, and the name becomes that of a node.</summary>
     [GeneratedRegex(@"^utm_[a-z0-9_]{1,32}\z")]
     private static partial Regex Campaign();
 }

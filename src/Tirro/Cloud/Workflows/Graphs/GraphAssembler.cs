@@ -3,7 +3,7 @@ using Orvo.Workflow.V1;
 
 namespace Orvo.Workflow;
 
-/// Turns a published graph into steps and triggers.
+/// <summary>Turns a published graph into steps and triggers.</summary>
 public sealed class GraphAssembler : ITargetMachine
 {
     private readonly string _workflowId;
@@ -18,7 +18,7 @@ public sealed class GraphAssembler : ITargetMachine
 
     public string SourceMapAddress { get; private set; }
 
-    /// The nodes stand in the order of their keys, which is how the cloud delivers them.
+    /// <summary>The nodes stand in the order of their keys, which is how the cloud delivers them.</summary>
     /// <param name="uniqueNamesGlobal">Names that other workflows have taken.</param>
     /// <exception cref="Exception">The graph can't be understood.</exception>
     public static WorkflowProgram Assemble(string workflowId, JsonNode graph, HashSet<string> uniqueNamesGlobal)

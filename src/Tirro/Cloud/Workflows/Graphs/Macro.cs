@@ -3,21 +3,21 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow;
 
-/// What node types are made of. The names of the steps are part of their addresses.
+/// <summary>What node types are made of. The names of the steps are part of their addresses.</summary>
 public static class Macro
 {
     private const string DispatchEvent = "%" + State.FiberDispatchEventKey;
 
     private static readonly TimeSpan LongestSleep = TimeSpan.FromHours(1);
 
-    /// The first step of another node of the same workflow.
+    /// <summary>The first step of another node of the same workflow.</summary>
     public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
         $"{sourceMapAddress.Split('/')[0]}/{relativeAddress}/";
 
     public static void Label(ITargetMachine tm, string labelId) =>
         tm.AppendAt(labelId, new MachineInstruction(static _ => true));
 
-    /// After a fork or a spawn the fiber goes on to the next step.
+    /// <summary>After a fork or a spawn the fiber goes on to the next step.</summary>
     public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
         Do(tm, "go_" + target?.Split('/')[^1], engine =>
         {
@@ -37,7 +37,7 @@ public static class Macro
     public static void Do(ITargetMachine tm, string label, Func<IExecutionEngine, bool> predicate) =>
         tm.Append(label, new MachineInstruction(predicate));
 
-    /// Each is called after its kind.
+    /// <summary>Each is called after its kind.</summary>
     public static void Append(ITargetMachine tm, params ReadOnlySpan<Instruction> nodes)
     {
         foreach (var node in nodes)
@@ -56,7 +56,7 @@ public static class Macro
     public static void WaitUntil(ITargetMachine tm, Func<IExecutionEngine, string?> deadline) =>
         tm.Append("wait", new WaitUntil(deadline));
 
-    /// Without a label the fiber ends there.
+    /// <summary>Without a label the fiber ends there.</summary>
     public static void Branch(
         ITargetMachine tm, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
         string? label, bool invert = false) =>
@@ -80,7 +80,7 @@ public static class Macro
         Label(tm, end);
     }
 
-    /// Another fiber runs what is emitted here, while this one goes on.
+    /// <summary>Another fiber runs what is emitted here, while this one goes on.</summary>
     public static void OnThread(
         ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
         Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
@@ -97,7 +97,8 @@ public static class Macro
     public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
         OnThread(tm, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
 
-    /// The machine clears the variable when such an event has come, and leaves the event's parameters with the fiber.
+    /// <summary>The machine clears the variable when such an event has come, and leaves the event's parameters with the
+    /// fiber.</summary>
     public static void WaitForEvent(ITargetMachine tm, string? eventName)
     {
         Set(tm, DispatchEvent, eventName);

@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.V1;
 
-/// The types that a graph can name. Nothing else can be made from outside.
+/// <summary>The types that a graph can name. Nothing else can be made from outside.</summary>
 internal static class NodeTypes
 {
     private const string Namespace = "Orvo.Workflow.V1";

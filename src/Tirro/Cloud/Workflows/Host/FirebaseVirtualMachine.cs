@@ -10,14 +10,14 @@ namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
 
-/// Runs the workflows that are published in the cloud, for whoever is signed in.
+/// <summary>Runs the workflows that are published in the cloud, for whoever is signed in.</summary>
 public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, DatabaseReference workflowDataRoot)
     : WorkflowVirtualMachine
 {
     private const string ScheduleMessageFunction = "messaging_schedule";
     private const string TokenKey = "fcm_token";
 
-    /// A run that needs nothing but itself may take so many steps before it is stored.
+    /// <summary>A run that needs nothing but itself may take so many steps before it is stored.</summary>
     private const int LongestLocalRun = 100;
 
     private readonly GraphReader _graphs = new();
@@ -28,12 +28,12 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     public string? FcmToken { get; private set; }
 
-    /// Empty while nobody is signed in.
+    /// <summary>Empty while nobody is signed in.</summary>
     public override string UserId => _session?.Node.Key ?? "";
 
     private DatabaseReference Flows => workflowDataRoot.Child("flows");
 
-    /// Ends when the first user's state was read.
+    /// <summary>Ends when the first user's state was read.</summary>
     public async Task<FirebaseVirtualMachine> Begin(
         IObservable<DatabaseReference?> userData, IRemoteConfig remoteConfig, string workflowOptionPrefix,
         IWorkflowEffectDelegate effects)
@@ -59,7 +59,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             _session.ResetFiber(id, fiberData, immediately);
     }
 
-    /// What is known of a user is known to their workflows too, as "@name".
+    /// <summary>What is known of a user is known to their workflows too, as "@name".</summary>
     public override void SetProperty(string name, object? value, DateTime timestamp) =>
         _session?.SetGlobal(Names.ToKey(name), value is null ? null : State.ToText(value));
 
@@ -70,7 +70,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         DateTime timeToSend, string fiberId, string waitAddress, object? notification) =>
         Schedule(timeToSend, fiberId, waitAddress, notification).LogErrors();
 
-    /// Leaves a trace of this device, by which its user can be found.
+    /// <summary>Leaves a trace of this device, by which its user can be found.</summary>
     public override void SendSmokeSignal()
     {
         if (_session is not null)
@@ -88,7 +88,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
-    /// Tells the workflows that a link was opened, with what it says.
+    /// <summary>Tells the workflows that a link was opened, with what it says.</summary>
     public static void HandleDynamicLink(Uri link)
     {
         Dictionary<string, object?> parameters = new()
@@ -116,7 +116,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Analytics.Track("cloud_message_receive", parameters);
     }
 
-    /// Graphs are read beside the frames. Whoever is under way goes on.
+    /// <summary>Graphs are read beside the frames. Whoever is under way goes on.</summary>
     private void WorkflowsChanged(DatabaseEvent told)
     {
         if (told.Error is { } error)
@@ -175,7 +175,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         Log.Message("Scheduled FCM");
     }
 
-    /// True if it has ended, and nothing needs to be stored.
+    /// <summary>True if it has ended, and nothing needs to be stored.</summary>
     private bool RunFiberLocally(string fiberId, Dictionary<string, object?> fiberData)
     {
         if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
@@ -207,7 +207,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         return false;
     }
 
-    /// In the next frame, for this may be the answer to such an event.
+    /// <summary>In the next frame, for this may be the answer to such an event.</summary>
     private void ReportLocally(WorkflowProgressEvent progress)
     {
         var report = Endurance.Caused(effects => effects.SendAnalyticsEvent(progress));

@@ -3,7 +3,7 @@ using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Reads the published graphs. One that has not changed is not read again.
+/// <summary>Reads the published graphs. One that has not changed is not read again.</summary>
 internal sealed class GraphReader
 {
     private static readonly string[] PublishedBy = ["publish", "publish_dev", "testers", "deploy"];
@@ -11,7 +11,7 @@ internal sealed class GraphReader
     private readonly HashSet<string> _uniqueNamesGlobal = [];
     private Dictionary<string, (string Json, WorkflowProgram? Program)> _known = [];
 
-    /// On any thread, but one at a time.
+    /// <summary>On any thread, but one at a time.</summary>
     public Library Read(DataSnapshot graphs)
     {
         // Which graph gets which of these names depends on all graphs before it.
@@ -28,7 +28,7 @@ internal sealed class GraphReader
             _known.Where(static k => k.Value.Program is null).Select(static k => k.Key));
     }
 
-    /// None if it can't run here.
+    /// <summary>None if it can't run here.</summary>
     private WorkflowProgram? Assemble(string id, string json)
     {
         try

@@ -2,13 +2,13 @@ using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Events that the cloud has left in a learner's state for the device to track.
+/// <summary>Events that the cloud has left in a learner's state for the device to track.</summary>
 internal static class RemoteTriggers
 {
     private const string Key = "remote_trigger";
     private const string Taken = "ACK";
 
-    /// They are tracked when it is stored that they were taken. True if there were any.
+    /// <summary>They are tracked when it is stored that they were taken. True if there were any.</summary>
     public static bool Take(State state, WorkflowVirtualMachine machine)
     {
         if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)

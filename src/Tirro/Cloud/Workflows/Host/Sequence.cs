@@ -3,7 +3,8 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Versions of a stored state: a number that grows, "_", and what makes each the only one of its kind.
+/// <summary>Versions of a stored state: a number that grows, "_", and what makes each the only one of its
+/// kind.</summary>
 internal static class Sequence
 {
     public static string Next(string? previousId) => string.Create(
@@ -12,6 +13,6 @@ internal static class Sequence
     public static ulong CountFromId(string? id) =>
         ulong.TryParse(id?.Split('_')[0], NumberStyles.None, CultureInfo.InvariantCulture, out var count) ? count : 0;
 
-    /// Somebody wants everybody to begin from this state, whatever it counts.
+    /// <summary>Somebody wants everybody to begin from this state, whatever it counts.</summary>
     public static bool IsReset(string? id) => id?.StartsWith("RESET", StringComparison.Ordinal) == true;
 }

@@ -8,16 +8,16 @@ namespace Ostra.Cloud.Firebase;
 using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
-/// One learner's workflows. It works on a copy of their state, and stores it before anything happens by it. When
-/// another device has stored another state meanwhile, it begins again from that one.
+/// <summary>One learner's workflows. It works on a copy of their state, and stores it before anything happens by it.
+/// When another device has stored another state meanwhile, it begins again from that one.</summary>
 internal sealed class WorkflowSession : IDisposable
 {
     private const int MostTicks = 32;
 
-    /// What comes within this time is stored together.
+    /// <summary>What comes within this time is stored together.</summary>
     private static readonly TimeSpan Burst = TimeSpan.FromSeconds(0.1);
 
-    /// The part of a frame that workflows may take.
+    /// <summary>The part of a frame that workflows may take.</summary>
     private static readonly TimeSpan FrameShare = TimeSpan.FromMilliseconds(0.4);
 
     private readonly WorkflowVirtualMachine _machine;
@@ -25,7 +25,7 @@ internal sealed class WorkflowSession : IDisposable
     private readonly WaitingFibers _waiting = new();
     private readonly Routine _cycle;
 
-    /// For a state that is still being read.
+    /// <summary>For a state that is still being read.</summary>
     private readonly List<Action<State>> _changes = [];
     private Dictionary<string, StateMap> _newFibers = [];
     private State? _state;
@@ -48,18 +48,19 @@ internal sealed class WorkflowSession : IDisposable
 
     public DatabaseReference Node { get; }
 
-    /// The state was read.
+    /// <summary>The state was read.</summary>
     public Promise Began { get; } = new();
 
     private static Pauses FirstPauses => new(0.1, 32);
 
-    /// Whoever has waited since the last start must not speak before there is a page to see it on.
+    /// <summary>Whoever has waited since the last start must not speak before there is a page to see it on.</summary>
     private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
         (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _burstDue);
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// Whoever wanted the change may have logged out when it fails, so nobody else would hear of that.
+    /// <summary>Whoever wanted the change may have logged out when it fails, so nobody else would hear of
+    /// that.</summary>
     /// <param name="failure">What the log says then.</param>
     public static async Task LogFailure(Task change, string failure)
     {
@@ -95,7 +96,7 @@ internal sealed class WorkflowSession : IDisposable
             Store(_state, Merge(_state));
     }
 
-    /// Without a value the variable goes.
+    /// <summary>Without a value the variable goes.</summary>
     public void SetGlobal(string name, string? value)
     {
         // Most of what is known is told again at every start.
@@ -114,7 +115,7 @@ internal sealed class WorkflowSession : IDisposable
         }
     }
 
-    /// All fibers look again whether they can go on.
+    /// <summary>All fibers look again whether they can go on.</summary>
     public void Wake()
     {
         _state?.Stir();
@@ -158,7 +159,8 @@ internal sealed class WorkflowSession : IDisposable
             }
     }
 
-    /// Nothing where that fails. The session may have ended by then, so nobody else would hear of it.
+    /// <summary>Nothing where that fails. The session may have ended by then, so nobody else would hear of
+    /// it.</summary>
     private async Task<State?> Read()
     {
         try
@@ -191,7 +193,8 @@ internal sealed class WorkflowSession : IDisposable
         Began.TryResolve();
     }
 
-    /// Runs the fibers until nothing moves or something is to happen, over as many frames as that takes.
+    /// <summary>Runs the fibers until nothing moves or something is to happen, over as many frames as that
+    /// takes.</summary>
     private IEnumerable<Wait> Pass(State state)
     {
         var merged = Merge(state);
@@ -219,7 +222,7 @@ internal sealed class WorkflowSession : IDisposable
             Store(state, merged);
     }
 
-    /// Takes over what has come since the last time.
+    /// <summary>Takes over what has come since the last time.</summary>
     private Dictionary<string, StateMap> Merge(State state)
     {
         var merged = _newFibers;
@@ -254,7 +257,7 @@ internal sealed class WorkflowSession : IDisposable
             state.AddSideEffect(effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
     }
 
-    /// Only if nobody else has stored another state since this one was read.
+    /// <summary>Only if nobody else has stored another state since this one was read.</summary>
     private void Store(State state, Dictionary<string, StateMap> merged)
     {
         var old = state.Sequence;
@@ -268,7 +271,8 @@ internal sealed class WorkflowSession : IDisposable
         _write = new(_activeSeq, state.DrainEffects(), merged, storing);
     }
 
-    /// False if the state has to be read again. Only that tells for certain what has become of the write.
+    /// <summary>False if the state has to be read again. Only that tells for certain what has become of the
+    /// write.</summary>
     private bool Finish(Write write)
     {
         _write = null;
@@ -283,7 +287,7 @@ internal sealed class WorkflowSession : IDisposable
         return false;
     }
 
-    /// Now that the state is stored, what it led to may happen.
+    /// <summary>Now that the state is stored, what it led to may happen.</summary>
     private void Act(Write write)
     {
         foreach (var effect in write.Effects)
@@ -300,7 +304,7 @@ internal sealed class WorkflowSession : IDisposable
             _machine.EventFiberCallbacks = _waiting.Find(_state);
     }
 
-    /// On its way to the cloud.
+    /// <summary>On its way to the cloud.</summary>
     /// <param name="Merged">Comes again if it does not get there.</param>
     private sealed record Write(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,

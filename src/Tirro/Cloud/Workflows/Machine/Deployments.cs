@@ -3,19 +3,20 @@ using Orvo.Remoting;
 
 namespace Orvo.Workflow;
 
-/// Decides which workflows run for this learner on this device.
+/// <summary>Decides which workflows run for this learner on this device.</summary>
 public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigPrefix, Func<string> userId)
 {
     private readonly Dictionary<string, WorkflowMetadata> _workflowMetadata = [];
 
-    /// Everything that may have changed what <see cref="IsWorkflowEnabled(string)"/> says, but for time.
+    /// <summary>Everything that may have changed what <see cref="IsWorkflowEnabled(string)"/> says, but for
+    /// time.</summary>
     public event Action? Changed;
 
     public static string PlatformId => Stage.Running.Host.Device.Platform;
 
     public WorkflowMetadata? this[string workflowId] => _workflowMetadata.GetValueOrDefault(workflowId);
 
-    /// Only the deployment is taken over; what the remote configuration says stays.
+    /// <summary>Only the deployment is taken over; what the remote configuration says stays.</summary>
     public void SetWorkflowMetadata(IEnumerable<KeyValuePair<string, WorkflowMetadata>> metadata)
     {
         foreach (var (workflow, read) in metadata)
@@ -34,7 +35,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false);
     }
 
-    /// Runs that are under way end with their workflow.
+    /// <summary>Runs that are under way end with their workflow.</summary>
     public bool EndsFibers(string workflowId) =>
         this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } known && !IsWorkflowEnabled(known);
 
@@ -47,7 +48,8 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
             && (deploy?.MaximumVersion is not { } maximum || CompareSemVer(program.Version, maximum) <= 0);
     }
 
-    /// -1, 0 or 1. What is no number is older than any; of two that begin alike the longer one is newer.
+    /// <summary>-1, 0 or 1. What is no number is older than any; of two that begin alike the longer one is
+    /// newer.</summary>
     public static int CompareSemVer(string lhs, string rhs)
     {
         var (left, right) = (lhs.Split('.'), rhs.Split('.'));
@@ -61,7 +63,7 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         return Math.Sign(left.Length - right.Length);
     }
 
-    /// A value that has disappeared holds until the next start.
+    /// <summary>A value that has disappeared holds until the next start.</summary>
     public void UpdateWorkflowMetadata()
     {
         foreach (var key in remoteConfig.GetKeysByPrefix(remoteConfigPrefix + "publish_"))

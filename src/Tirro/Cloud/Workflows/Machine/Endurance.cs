@@ -1,24 +1,25 @@
 namespace Orvo.Workflow;
 
-/// A workflow asks for more than a device can give.
+/// <summary>A workflow asks for more than a device can give.</summary>
 internal sealed class EndlessWorkflowException(string message) : Exception(message);
 
-/// Finds workflows that never rest. All that comes of one start shares its steps, until it waits for something.
+/// <summary>Finds workflows that never rest. All that comes of one start shares its steps, until it waits for
+/// something.</summary>
 internal sealed class Endurance
 {
     public const int MostSteps = 2000;
 
-    /// Workflows that start one another by events would else do a lot before they are found.
+    /// <summary>Workflows that start one another by events would else do a lot before they are found.</summary>
     public const int StepsOfStart = 100;
 
     private readonly Dictionary<string, Run> _runs = [];
 
-    /// Whose doing it is what happens now; none for a person's.
+    /// <summary>Whose doing it is what happens now; none for a person's.</summary>
     public Run? Current { get; private set; }
 
     public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
 
-    /// Until the result is disposed, everything is this run's doing.
+    /// <summary>Until the result is disposed, everything is this run's doing.</summary>
     public Scope During(Run? run)
     {
         Scope scope = new(this, Current);
@@ -35,7 +36,7 @@ internal sealed class Endurance
             throw new EndlessWorkflowException($"it has taken {MostSteps} steps without waiting for anything");
     }
 
-    /// The new fiber has come of this run.
+    /// <summary>The new fiber has come of this run.</summary>
     public void Follow(string newFiberId, Run? cause, int steps = 0)
     {
         if (cause is null)
@@ -46,7 +47,7 @@ internal sealed class Endurance
 
     public void Forget(string fiberId) => _runs.Remove(fiberId);
 
-    /// What the effect leads to counts as the workflow's own doing.
+    /// <summary>What the effect leads to counts as the workflow's own doing.</summary>
     public Action<IWorkflowEffectDelegate> Caused(Action<IWorkflowEffectDelegate> effect)
     {
         var cause = Current;

@@ -3,7 +3,8 @@ using System.Web;
 
 namespace Orvo.Workflow;
 
-/// An event that leads to an address: "song_completed", or "song_completed[difficulty=easy]" for some of them only.
+/// <summary>An event that leads to an address: "song_completed", or "song_completed[difficulty=easy]" for some of them
+/// only.</summary>
 public sealed partial record EventTrigger
 {
     public EventTrigger(string pattern, string address)
@@ -17,13 +18,13 @@ public sealed partial record EventTrigger
 
     public string Pattern { get; }
 
-    /// The first step of a workflow, or the fiber that waits.
+    /// <summary>The first step of a workflow, or the fiber that waits.</summary>
     public string Address { get; }
 
-    /// Empty for a pattern that can't be read, which never happens.
+    /// <summary>Empty for a pattern that can't be read, which never happens.</summary>
     public string EventName { get; } = "";
 
-    /// The parameter that the event must have; empty where any event will do.
+    /// <summary>The parameter that the event must have; empty where any event will do.</summary>
     public string Dimension { get; } = "";
 
     public string Expected { get; } = "";

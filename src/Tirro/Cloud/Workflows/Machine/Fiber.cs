@@ -5,12 +5,12 @@ namespace Orvo.Workflow;
 
 using StateMap = Dictionary<string, object?>;
 
-/// One run of a workflow while it takes one step.
+/// <summary>One run of a workflow while it takes one step.</summary>
 internal sealed class Fiber(
     WorkflowVirtualMachine host, State state, string fiberId, string workflowId, DateTime logicalTime)
     : IExecutionEngine
 {
-    /// A text that grows with every round must not fill the memory.
+    /// <summary>A text that grows with every round must not fill the memory.</summary>
     private const int LongestValue = 100_000;
 
     private const int NameLength = 8;
@@ -18,10 +18,10 @@ internal sealed class Fiber(
 
     private readonly string _userId = host.UserId;
 
-    /// The step has led to another one, or to itself again.
+    /// <summary>The step has led to another one, or to itself again.</summary>
     public bool HasJumped { get; private set; }
 
-    /// It wants to be asked again at a certain time.
+    /// <summary>It wants to be asked again at a certain time.</summary>
     public bool HasYielded { get; private set; }
 
     public string FiberId => fiberId;
@@ -150,7 +150,7 @@ internal sealed class Fiber(
     public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) =>
         host.SchedulePushMessage(timeToSend, fiberId, waitAddress, notification);
 
-    /// An answer that comes after another learner has signed in is nobody's.
+    /// <summary>An answer that comes after another learner has signed in is nobody's.</summary>
     public void ResetFiber(IReadOnlyDictionary<string, string?> changed, string? spawnAs = null)
     {
         if (host.UserId == _userId)

@@ -1,13 +1,13 @@
 namespace Orvo.Workflow;
 
-/// Runs a new fiber before it is stored, for as long as it needs nothing but its own variables.
+/// <summary>Runs a new fiber before it is stored, for as long as it needs nothing but its own variables.</summary>
 internal sealed class FiberLocalExecutionEngine(
     Dictionary<string, object?> fiberState, IReadOnlyDictionary<string, IWorkflowNode> programNodes,
     DateTime logicalTime) : IExecutionEngine
 {
     private readonly Dictionary<string, object?> _fiberUpdates = [];
 
-    /// Told from where to where a step has led.
+    /// <summary>Told from where to where a step has led.</summary>
     public Action<string, string?>? OnFiberProgress { get; init; }
 
     public string FiberId => throw Refusal();
@@ -16,7 +16,7 @@ internal sealed class FiberLocalExecutionEngine(
 
     public IReadOnlyDictionary<string, string?> FiberState => throw Refusal();
 
-    /// True while there is another step. What a refused step has written is dropped.
+    /// <summary>True while there is another step. What a refused step has written is dropped.</summary>
     /// <exception cref="NotSupportedException">The step needs more than the fiber.</exception>
     public bool TickFiber()
     {

@@ -4,37 +4,37 @@ public enum ExecutionJumpMode
 {
     Jump,
 
-    /// A new fiber with all that this one knows.
+    /// <summary>A new fiber with all that this one knows.</summary>
     Fork,
 
-    /// A new fiber that only belongs to the same group.
+    /// <summary>A new fiber that only belongs to the same group.</summary>
     Spawn,
 
-    /// The new fiber takes everything along.
+    /// <summary>The new fiber takes everything along.</summary>
     ForkAndDropEnvironment,
 }
 
 public enum ExecutionJoinMode
 {
-    /// Ends the others of the group.
+    /// <summary>Ends the others of the group.</summary>
     Collapse,
 
-    /// Makes one of the group, when all have come.
+    /// <summary>Makes one of the group, when all have come.</summary>
     Merge,
 
-    /// Ends the others of the workflow.
+    /// <summary>Ends the others of the workflow.</summary>
     CollapseAll,
 }
 
-/// Whether what is read may be read again with another result.
+/// <summary>Whether what is read may be read again with another result.</summary>
 public enum ExecutionSideEffects
 {
     Unsafe,
     Idempotent,
 }
 
-/// What a step can do for the fiber that it runs for. Names that begin with "@" belong to the learner, with "%" to the
-/// fiber, and all others to the workflow.
+/// <summary>What a step can do for the fiber that it runs for. Names that begin with "@" belong to the learner, with
+/// "%" to the fiber, and all others to the workflow.</summary>
 public interface IExecutionEngine
 {
     string FiberId { get; }
@@ -45,16 +45,17 @@ public interface IExecutionEngine
 
     void SetVariable(string variable, string? value);
 
-    /// Empty where there is none.
+    /// <summary>Empty where there is none.</summary>
     string GetVariable(string variable);
 
-    /// The full name of a variable with a subscript.
+    /// <summary>The full name of a variable with a subscript.</summary>
     string DereferenceVariable(string variable);
 
-    /// Happens once the state that led to it is stored. Without an effect it only asks for the state to be stored.
+    /// <summary>Happens once the state that led to it is stored. Without an effect it only asks for the state to be
+    /// stored.</summary>
     void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect);
 
-    /// Without a destination the fiber ends.
+    /// <summary>Without a destination the fiber ends.</summary>
     void Jump(
         string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null);
 
@@ -62,19 +63,19 @@ public interface IExecutionEngine
 
     DateTime GetLogicalTime(ExecutionSideEffects effects);
 
-    /// False while there are others to wait for.
+    /// <summary>False while there are others to wait for.</summary>
     bool Join(ExecutionJoinMode mode);
 
-    /// Puts the values of variables in the place of ${name} and ${name:default}.
+    /// <summary>Puts the values of variables in the place of ${name} and ${name:default}.</summary>
     string InterpolateString(string? template);
 
     void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification);
 
-    /// Writes into this fiber, or into the one with that id, from outside of a tick.
+    /// <summary>Writes into this fiber, or into the one with that id, from outside of a tick.</summary>
     void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null);
 }
 
-/// A step of a program as the machine sees it.
+/// <summary>A step of a program as the machine sees it.</summary>
 public interface IWorkflowNode
 {
     string? ContinueAddress { get; }

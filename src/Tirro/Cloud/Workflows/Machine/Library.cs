@@ -1,19 +1,20 @@
 namespace Orvo.Workflow;
 
-/// One workflow, ready to run.
+/// <summary>One workflow, ready to run.</summary>
 public sealed class WorkflowProgram
 {
     public required string Id { get; init; }
 
     public WorkflowDeployment? Deploy { get; init; }
 
-    /// By address: "workflow/node/" for the first step of a node, with the name of the step behind it for the others.
+    /// <summary>By address: "workflow/node/" for the first step of a node, with the name of the step behind it for the
+    /// others.</summary>
     public required IReadOnlyDictionary<string, IWorkflowNode> Nodes { get; init; }
 
     public required IReadOnlyList<EventTrigger> Triggers { get; init; }
 }
 
-/// All workflows that run on this device. It never changes; another one takes its place.
+/// <summary>All workflows that run on this device. It never changes; another one takes its place.</summary>
 public sealed class Library
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;
@@ -48,7 +49,7 @@ public sealed class Library
 
     public IWorkflowNode? Find(string address) => ProgramOf(address)?.Nodes.GetValueOrDefault(address);
 
-    /// The same library where it does not have this one.
+    /// <summary>The same library where it does not have this one.</summary>
     public Library Without(WorkflowProgram program) =>
         _programs.GetValueOrDefault(program.Id) == program
             ? new(Programs.Where(p => p != program), _foreign)

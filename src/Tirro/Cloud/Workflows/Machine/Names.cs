@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow;
 
-/// How texts name variables, and how the cloud can hold those names.
+/// <summary>How texts name variables, and how the cloud can hold those names.</summary>
 internal static partial class Names
 {
-    /// "count[%song]" in a fiber whose song is "12" is "count§12".
+    /// <summary>"count[%song]" in a fiber whose song is "12" is "count§12".</summary>
     public static string Dereference(IExecutionEngine engine, string name)
     {
         var open = name.EndsWith(']') ? name.IndexOf('[') : -1;
@@ -25,7 +25,8 @@ internal static partial class Names
 
     public static string PercentEncode(string text) => Unsafe().Replace(text, Encode);
 
-    /// A variable may be called as its author likes; what no node can be called is written in another way.
+    /// <summary>A variable may be called as its author likes; what no node can be called is written in another
+    /// way.</summary>
     public static string ToKey(string name) => name.Length == 0
         ? throw new InvalidOperationException("A variable has no name.")
         : Unstorable().Replace(name, Encode);

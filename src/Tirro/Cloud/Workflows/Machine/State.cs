@@ -4,7 +4,7 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Workflow;
 
-/// What a tick has changed, the farthest-reaching last.
+/// <summary>What a tick has changed, the farthest-reaching last.</summary>
 public enum StateModified
 {
     Unchanged,
@@ -14,19 +14,20 @@ public enum StateModified
     SideEffects,
 }
 
-/// All that one learner's workflows know: a tree of maps, as the cloud keeps it, and what the present tick makes of it.
+/// <summary>All that one learner's workflows know: a tree of maps, as the cloud keeps it, and what the present tick
+/// makes of it.</summary>
 public sealed class State
 {
-    /// Counts the versions of the whole tree.
+    /// <summary>Counts the versions of the whole tree.</summary>
     public const string SequentialKey = "seq";
     public const string GlobalKey = "global";
     public const string FiberKey = "fib";
     public const string FlowKey = "flow";
 
-    /// The step that a fiber takes next; without one it has ended.
+    /// <summary>The step that a fiber takes next; without one it has ended.</summary>
     public const string FiberProgramCounterKey = "_pc";
 
-    /// When a fiber wants to run, in seconds since <see cref="FiberPriorityReferenceTime"/>.
+    /// <summary>When a fiber wants to run, in seconds since <see cref="FiberPriorityReferenceTime"/>.</summary>
     public const string FiberPriorityKey = "_prio";
     public const string FiberGroupKey = "_group";
     public const string FiberDispatchEventKey = "_dispatch_event";
@@ -34,30 +35,32 @@ public sealed class State
     public const string FiberQueuePriority = "_queue_prio";
     public const string FiberNodeLabel = "_node";
 
-    /// Never stored: what wakes a fiber names the event that the fiber must still be waiting for.
+    /// <summary>Never stored: what wakes a fiber names the event that the fiber must still be waiting for.</summary>
     public const string FiberWokenByKey = "_woken_by";
 
-    /// For a fork: what the new fiber is called.
+    /// <summary>For a fork: what the new fiber is called.</summary>
     public const string FiberNameKey = "_name";
 
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    /// In the place of a workflow.
+    /// <summary>In the place of a workflow.</summary>
     private const string Everybody = "";
 
     private readonly List<Action<IWorkflowEffectDelegate>> _sideEffects = [];
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
 
-    /// Where fibers stood before this tick, as far as it touched them.
+    /// <summary>Where fibers stood before this tick, as far as it touched them.</summary>
     private readonly Dictionary<string, string?> _before = [];
 
-    /// Paths of what is not as it was stored.
+    /// <summary>Paths of what is not as it was stored.</summary>
     private readonly HashSet<string> _changed = [];
 
-    /// Fibers that wait for a time, and for nothing else unless a variable of their workflow or their learner changes.
+    /// <summary>Fibers that wait for a time, and for nothing else unless a variable of their workflow or their learner
+    /// changes.</summary>
     private readonly HashSet<string> _resting = [];
 
-    /// Workflows whose variables have changed in the last tick, and in this one. Those of the learner are everybody's.
+    /// <summary>Workflows whose variables have changed in the last tick, and in this one. Those of the learner are
+    /// everybody's.</summary>
     private HashSet<string> _stirred = [];
     private HashSet<string> _stirring = [];
 
@@ -71,10 +74,10 @@ public sealed class State
 
     public StateModified WasModified { get; private set; }
 
-    /// When the machine wants to tick again; none for as soon as possible.
+    /// <summary>When the machine wants to tick again; none for as soon as possible.</summary>
     public DateTime? DidYieldUntil { get; private set; }
 
-    /// Something happens by this tick, for which the state must be stored first.
+    /// <summary>Something happens by this tick, for which the state must be stored first.</summary>
     public bool HasSideEffects => _sideEffects.Count > 0;
 
     internal IReadOnlyDictionary<string, string?> Before => _before;
@@ -89,7 +92,7 @@ public sealed class State
         _stirring.Clear();
     }
 
-    /// What stands at the path is another value now.
+    /// <summary>What stands at the path is another value now.</summary>
     public void DidModify(StateModified scope, params ReadOnlySpan<string> path)
     {
         DidYieldUntil = null;
@@ -103,7 +106,7 @@ public sealed class State
             Stir(path[0] == FlowKey ? path[1] : Everybody);
     }
 
-    /// Whoever waits there looks again in the next tick.
+    /// <summary>Whoever waits there looks again in the next tick.</summary>
     public void Stir(string workflowId = Everybody) => _stirring.Add(workflowId);
 
     public void Rest(string fiberId) => _resting.Add(fiberId);
@@ -112,7 +115,7 @@ public sealed class State
         _resting.Contains(fiberId) && (_stirred.Count == 0 ||
             !_stirred.Contains(Everybody) && !_stirred.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
-    /// Without an action it only asks for the state to be stored.
+    /// <summary>Without an action it only asks for the state to be stored.</summary>
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)
     {
         DidModify(StateModified.SideEffects);
@@ -127,7 +130,7 @@ public sealed class State
             DidYieldUntil = deadline;
     }
 
-    /// What shall happen once the state is stored, each only once.
+    /// <summary>What shall happen once the state is stored, each only once.</summary>
     public IReadOnlyList<Action<IWorkflowEffectDelegate>> DrainEffects()
     {
         Action<IWorkflowEffectDelegate>[] drained = [.. _sideEffects, .. _commitCallbacks];
@@ -136,7 +139,8 @@ public sealed class State
         return drained;
     }
 
-    /// What has to be written so that the same is stored. Nothing may change these values until that is done.
+    /// <summary>What has to be written so that the same is stored. Nothing may change these values until that is
+    /// done.</summary>
     public Dictionary<string, object?> DrainChanges()
     {
         var changes = _changed.ToDictionary(static path => path, path => At(path.Split('/')));
@@ -144,7 +148,7 @@ public sealed class State
         return changes;
     }
 
-    /// The map at a path, made where there is none; none where something else stands.
+    /// <summary>The map at a path, made where there is none; none where something else stands.</summary>
     public Dictionary<string, object?>? Map(params ReadOnlySpan<string> path)
     {
         var map = Root;
@@ -160,7 +164,7 @@ public sealed class State
         return map;
     }
 
-    /// A copy that nobody else changes.
+    /// <summary>A copy that nobody else changes.</summary>
     public static Dictionary<string, object?>? ToMap(object? value)
     {
         switch (value)

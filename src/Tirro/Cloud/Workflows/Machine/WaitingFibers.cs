@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Orvo.Workflow;
 
-/// Who waits for which event.
+/// <summary>Who waits for which event.</summary>
 internal sealed class WaitingFibers
 {
     private const int LastPlace = -1;
 
-    /// Patterns are read once for each fiber that waits.
+    /// <summary>Patterns are read once for each fiber that waits.</summary>
     private Dictionary<string, EventTrigger> _known = [];
 
     public static ILookup<string, EventTrigger> None { get; } =
         Array.Empty<EventTrigger>().ToLookup(static t => t.EventName);
 
-    /// By the event's name. Of those who wait in the same queue only the first one is told.
+    /// <summary>By the event's name. Of those who wait in the same queue only the first one is told.</summary>
     public ILookup<string, EventTrigger> Find(State state)
     {
         Dictionary<string, EventTrigger> found = [];

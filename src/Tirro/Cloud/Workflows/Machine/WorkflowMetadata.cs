@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Orvo.Workflow;
 
-/// For whom, when and where a workflow runs, as it was published.
+/// <summary>For whom, when and where a workflow runs, as it was published.</summary>
 public sealed record WorkflowDeployment
 {
     public DateTimeOffset? LaunchDate { get; init; }
     public DateTimeOffset? ExpiryDate { get; init; }
 
-    /// For everybody, unless the remote configuration says otherwise.
+    /// <summary>For everybody, unless the remote configuration says otherwise.</summary>
     public bool Public { get; init; }
     public bool Developers { get; init; }
 
-    /// These have it in any case.
+    /// <summary>These have it in any case.</summary>
     public IReadOnlyList<string> Testers { get; init; } = [];
 
-    /// No list admits all.
+    /// <summary>No list admits all.</summary>
     public IReadOnlyList<string>? Platform { get; init; }
     public IReadOnlyList<string>? App { get; init; }
     public string? MinimumVersion { get; init; }
@@ -45,12 +45,12 @@ public sealed record WorkflowDeployment
         : null;
 }
 
-/// What the remote configuration says of a workflow.
+/// <summary>What the remote configuration says of a workflow.</summary>
 /// <param name="Deploy">Switches it on or off; none leaves that to its deployment.</param>
 /// <param name="Variant">The workflow whose deployment decides instead.</param>
 public sealed record WorkflowRemoteConfig(bool? Deploy = null, string? Variant = null);
 
-/// What a start of the workflow waits for.
+/// <summary>What a start of the workflow waits for.</summary>
 public sealed record WorkflowDependencies(bool RemoteConfig = false);
 
 public sealed record WorkflowMetadata
@@ -58,7 +58,7 @@ public sealed record WorkflowMetadata
     public WorkflowDeployment? Deploy { get; init; }
     public WorkflowDependencies WaitFor { get; init; } = new();
 
-    /// What runs goes on when the workflow is switched off.
+    /// <summary>What runs goes on when the workflow is switched off.</summary>
     public bool KeepFibersAfterWorkflowDisabled { get; init; }
     public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
 }

@@ -2,16 +2,16 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// A run of a workflow has come from one of its nodes to another.
+/// <summary>A run of a workflow has come from one of its nodes to another.</summary>
 public sealed class WorkflowProgressEvent : ITypedEvent
 {
     public readonly string Fiber;
     public readonly string? Workflow;
 
-    /// None as it begins.
+    /// <summary>None as it begins.</summary>
     public readonly string? From;
 
-    /// None as it ends.
+    /// <summary>None as it ends.</summary>
     public readonly string? To;
 
     public WorkflowProgressEvent(string fiberId, string? oldAddress, string? newAddress)

@@ -6,13 +6,13 @@ using Orvo.Remoting.Analytics;
 
 namespace Orvo.Workflow;
 
-/// Runs published workflows. Every tracked event may start one or go on with one that waits for it; whoever keeps the
-/// state decides when to tick.
+/// <summary>Runs published workflows. Every tracked event may start one or go on with one that waits for it; whoever
+/// keeps the state decides when to tick.</summary>
 public abstract class WorkflowVirtualMachine : IAnalyticsService
 {
     private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(1);
 
-    /// The application may be gone in a moment.
+    /// <summary>The application may be gone in a moment.</summary>
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
 
     private readonly HashSet<WorkflowProgram> _withdrawn = [];
@@ -21,7 +21,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     public abstract string UserId { get; }
 
-    /// What runs on this device.
+    /// <summary>What runs on this device.</summary>
     public Library Library { get; private set; } = Library.Empty;
 
     public Deployments Deployments
@@ -36,18 +36,18 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
-    /// Fibers that wait for an event, by its name. Their addresses are their ids.
+    /// <summary>Fibers that wait for an event, by its name. Their addresses are their ids.</summary>
     protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
 
     internal Endurance Endurance { get; } = new();
 
     public static double ToPriority(DateTime time) => (time - State.FiberPriorityReferenceTime).TotalSeconds;
 
-    /// Asks the cloud to wake the learner, if the fiber still waits there then.
+    /// <summary>Asks the cloud to wake the learner, if the fiber still waits there then.</summary>
     public abstract void SchedulePushMessage(
         DateTime timeToSend, string fiberId, string waitAddress, object? notification);
 
-    /// Makes a fiber, or writes into the one that has this id.
+    /// <summary>Makes a fiber, or writes into the one that has this id.</summary>
     public abstract void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false);
 
@@ -57,7 +57,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     public virtual void SendSmokeSignal() { }
 
-    /// There are other workflows now, or others are allowed: whoever waits has to look again.
+    /// <summary>There are other workflows now, or others are allowed: whoever waits has to look again.</summary>
     protected abstract void Wake();
 
     public void OnUserIdentityChanged(IUserIdentity? identity) { }
@@ -67,7 +67,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
-    /// Somebody has come to the next of several steps that lead somewhere.
+    /// <summary>Somebody has come to the next of several steps that lead somewhere.</summary>
     public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
     {
         Dictionary<string, object?> parameters = new()
@@ -100,7 +100,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             });
     }
 
-    /// One step of every fiber that has something to do, the most urgent first.
+    /// <summary>One step of every fiber that has something to do, the most urgent first.</summary>
     public void Tick(DateTime logicalTime, State machineState)
     {
         foreach (var _ in TickSteps(logicalTime, machineState))
@@ -108,7 +108,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    /// The same in pieces, for whoever has no more time in this frame.
+    /// <summary>The same in pieces, for whoever has no more time in this frame.</summary>
     public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
     {
         machineState.BeginTick(logicalTime + LongestPause);
@@ -134,7 +134,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         });
     }
 
-    /// From now on these run. Whoever is under way goes on at the same step.
+    /// <summary>From now on these run. Whoever is under way goes on at the same step.</summary>
     protected void Install(Library library)
     {
         Library = _withdrawn.Aggregate(library, static (kept, harmful) => kept.Without(harmful));
@@ -142,7 +142,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
     }
 
-    /// A workflow that harms the application is left out until it is published anew.
+    /// <summary>A workflow that harms the application is left out until it is published anew.</summary>
     protected void Withdraw(string workflowId, Exception reason)
     {
         if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } harmful)
@@ -175,7 +175,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    /// Without those that sleep until a later time.
+    /// <summary>Without those that sleep until a later time.</summary>
     private List<string> FindDue(DateTime logicalTime, State machineState)
     {
         var now = ToPriority(logicalTime);
@@ -199,7 +199,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         return due.ConvertAll(static d => d.Id);
     }
 
-    /// None where the fiber has nowhere to go on.
+    /// <summary>None where the fiber has nowhere to go on.</summary>
     private IWorkflowNode? Find(string? address) =>
         address is null
         || _endedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(Library.WorkflowOf(address))

@@ -1,11 +1,11 @@
 using Modules.Init;
 using Orvo.Core.Extensions;
-using Ostra.Cloud.Firebase;
 using Orvo.Workflow.Instructions;
+using Ostra.Cloud.Firebase;
 
 namespace Orvo.Workflow.V1;
 
-/// Has the cloud do something at a moment, if the run still waits here then.
+/// <summary>Has the cloud do something at a moment, if the run still waits here then.</summary>
 internal sealed class CloudTask(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan Grace = TimeSpan.FromMinutes(15);
@@ -21,7 +21,8 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
         engine.RequestExternalSideEffect(_ => Schedule(deadline, task, variable, label).LogErrors());
     });
 
-    /// Asks for something at the deadline, and waits until a little later, when it should have happened.
+    /// <summary>Asks for something at the deadline, and waits until a little later, when it should have
+    /// happened.</summary>
     public static void EmitWait(
         ITargetMachine tm, Deadline until, TimeSpan grace, Action<IExecutionEngine, DateTime, string> ask)
     {
@@ -43,7 +44,7 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
     }
 }
 
-/// Has the cloud send a message at a moment, if the run still waits here then.
+/// <summary>Has the cloud send a message at a moment, if the run still waits here then.</summary>
 internal sealed class CloudMessage(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan Grace = TimeSpan.FromMinutes(1);

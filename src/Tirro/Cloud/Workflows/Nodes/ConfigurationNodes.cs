@@ -3,7 +3,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Goes one way or the other by a value of the remote configuration.
+/// <summary>Goes one way or the other by a value of the remote configuration.</summary>
 internal sealed class AppCondition(NodeFields fields) : IMacro
 {
     private readonly string _key = fields.Text("key", "");
@@ -36,7 +36,7 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
         });
     }
 
-    /// Whatever is no comparison rejects nobody.
+    /// <summary>Whatever is no comparison rejects nobody.</summary>
     private bool IsRejected(string value, string configured, string address)
     {
         try
@@ -51,7 +51,7 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
     }
 }
 
-/// Copies a value of the remote configuration into a variable.
+/// <summary>Copies a value of the remote configuration into a variable.</summary>
 internal sealed class ReadConfiguration(NodeFields fields) : IMacro
 {
     private readonly string _key = fields.Text("key", "");

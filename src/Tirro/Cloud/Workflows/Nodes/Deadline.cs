@@ -4,7 +4,8 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Works out a moment from the fields of a node. Days and hours are those of the learner's own clock.
+/// <summary>Works out a moment from the fields of a node. Days and hours are those of the learner's own
+/// clock.</summary>
 internal sealed class Deadline(NodeFields fields)
 {
     private const int DaysOfWeek = 7;
@@ -20,7 +21,7 @@ internal sealed class Deadline(NodeFields fields)
     private readonly (int Open, int Close) _hours =
         ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursOfDay));
 
-    /// The graph names a moment itself.
+    /// <summary>The graph names a moment itself.</summary>
     public bool IsGiven { get; } = fields.Has("date") || fields.Has("timeFromNow");
 
     public static TimeSpan TimeFromNow(string text)
@@ -39,7 +40,7 @@ internal sealed class Deadline(NodeFields fields)
     public void ComputeDeadline(IExecutionEngine engine, string variable) =>
         engine.SetVariable(variable, ComputeDeadline(engine).ToRoundTripString());
 
-    /// What depends on the present moment must be stored before anything else happens.
+    /// <summary>What depends on the present moment must be stored before anything else happens.</summary>
     public DateTime ComputeDeadline(IExecutionEngine engine)
     {
         var zone = Stage.Running.Clock.Zone;
@@ -66,7 +67,7 @@ internal sealed class Deadline(NodeFields fields)
         ? DateTime.SpecifyKind(Move(date, -zone.GetUtcOffset(date)), DateTimeKind.Utc)
         : date.ToUniversalTime();
 
-    /// Another clock's reading of the same moment.
+    /// <summary>Another clock's reading of the same moment.</summary>
     private static DateTime Move(DateTime date, TimeSpan offset) => new(
         Math.Clamp(date.Ticks + offset.Ticks, DateTime.MinValue.Ticks, DateTime.MaxValue.Ticks));
 
@@ -77,7 +78,7 @@ internal sealed class Deadline(NodeFields fields)
         return Instruction.ToDate(text);
     }
 
-    /// A window that never opens is none.
+    /// <summary>A window that never opens is none.</summary>
     private static bool[] ReadDays(IReadOnlyList<JsonNode>? window)
     {
         bool[] days = [.. (window ?? []).Take(DaysOfWeek).Select(d => d.Kind == JsonKind.Boolean && d.AsBool)];

@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.V1;
 
-/// Shows a short message.
+/// <summary>Shows a short message.</summary>
 internal sealed class Toast(NodeFields fields) : IMacro
 {
     private readonly string _message = fields.Text("message", "");
@@ -12,7 +12,7 @@ internal sealed class Toast(NodeFields fields) : IMacro
     });
 }
 
-/// Opens a page of the application, or an address outside of it.
+/// <summary>Opens a page of the application, or an address outside of it.</summary>
 internal sealed class OpenUrl(NodeFields fields) : IMacro
 {
     private readonly string? _url = fields.Text("url");

@@ -2,14 +2,14 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Waits until an event has come so many times. All runs of the workflow count together.
+/// <summary>Waits until an event has come so many times. All runs of the workflow count together.</summary>
 internal sealed class WaitForEvent(NodeFields fields) : IMacro
 {
     private readonly string _eventName = fields.Text("eventName", "");
     private readonly string _accumulate = fields.Text("accumulate", "1");
     private readonly string _threshold = fields.Text("threshold", "1");
 
-    /// Only what comes while the run waits counts for it; otherwise the sum of all who wait.
+    /// <summary>Only what comes while the run waits counts for it; otherwise the sum of all who wait.</summary>
     private readonly bool _fromNow = fields.Bool("fromNow");
 
     public void Emit(string name, ITargetMachine tm)
@@ -47,7 +47,7 @@ internal sealed class WaitForEvent(NodeFields fields) : IMacro
     private static bool HasNone(IExecutionEngine engine, string waiters) => engine.GetVariable(waiters) is "" or "0";
 }
 
-/// Waits until an event has come so many times to this run.
+/// <summary>Waits until an event has come so many times to this run.</summary>
 internal sealed class WaitForNextEvent(NodeFields fields) : IMacro
 {
     private readonly string? _eventName = fields.Text("eventName");
@@ -69,7 +69,7 @@ internal sealed class WaitForNextEvent(NodeFields fields) : IMacro
     }
 }
 
-/// Waits until a comparison holds.
+/// <summary>Waits until a comparison holds.</summary>
 internal sealed class WaitForCondition(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan Check = TimeSpan.FromHours(1);

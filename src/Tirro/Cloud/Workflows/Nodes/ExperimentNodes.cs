@@ -4,7 +4,8 @@ using System.Text;
 
 namespace Orvo.Workflow.V1;
 
-/// What is known of a learner's experiments: for each its cohort, and how far the learner has come in it.
+/// <summary>What is known of a learner's experiments: for each its cohort, and how far the learner has come in
+/// it.</summary>
 internal static class Experiments
 {
     private const string Record = "@wf_exp";
@@ -50,12 +51,13 @@ internal static class Experiments
     }
 }
 
-/// Decides by the learner's id whether they take part, and in which cohort. It is the same each time.
+/// <summary>Decides by the learner's id whether they take part, and in which cohort. It is the same each
+/// time.</summary>
 internal sealed class ExperimentAssign(NodeFields fields) : IMacro
 {
     private const double AllHashes = 1.8446744073709552e19;
 
-    /// These characters of the id decide about taking part, the others about the cohort.
+    /// <summary>These characters of the id decide about taking part, the others about the cohort.</summary>
     private const int CoverageCharacters = 4;
 
     private readonly string _id = fields.Text("id", "experiment");
@@ -91,7 +93,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
         return hash;
     }
 
-    /// None for those who don't take part.
+    /// <summary>None for those who don't take part.</summary>
     public string? GetCohortFor(string userId) =>
         _testers.TryGetValue(userId, out var cohort) ? cohort
         : _coverage * AllHashes < GetUInt64Hash(userId[..CoverageCharacters]) ? null
@@ -111,7 +113,7 @@ internal sealed class ExperimentAssign(NodeFields fields) : IMacro
     }
 }
 
-/// The learner has met what the experiment is about.
+/// <summary>The learner has met what the experiment is about.</summary>
 internal sealed class ExperimentActivate(NodeFields fields) : IMacro
 {
     private readonly string _id = fields.Text("id", "");

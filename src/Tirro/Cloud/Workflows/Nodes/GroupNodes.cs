@@ -3,14 +3,14 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Puts the run into a group.
+/// <summary>Puts the run into a group.</summary>
 internal sealed class SetGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId", "default");
 
     public void Emit(string name, ITargetMachine tm) => Emit(tm, _groupId);
 
-    /// Without a name the run stays in its group.
+    /// <summary>Without a name the run stays in its group.</summary>
     public static void Emit(ITargetMachine tm, string? groupId) => Macro.Do(tm, "set_group", engine =>
     {
         if (engine.InterpolateString(groupId) is { Length: > 0 } group)
@@ -18,7 +18,7 @@ internal sealed class SetGroup(NodeFields fields) : IMacro
     });
 }
 
-/// Ends the other runs of the group.
+/// <summary>Ends the other runs of the group.</summary>
 internal sealed class CollapseGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
@@ -31,7 +31,7 @@ internal sealed class CollapseGroup(NodeFields fields) : IMacro
     }
 }
 
-/// Waits until the whole group has come, and goes on as one.
+/// <summary>Waits until the whole group has come, and goes on as one.</summary>
 internal sealed class MergeGroup(NodeFields fields) : IMacro
 {
     private readonly string? _groupId = fields.Text("groupId");
@@ -44,21 +44,21 @@ internal sealed class MergeGroup(NodeFields fields) : IMacro
     }
 }
 
-/// Ends the other runs of the workflow.
+/// <summary>Ends the other runs of the workflow.</summary>
 internal sealed class CollapseWorkflow : IMacro
 {
     public void Emit(string name, ITargetMachine tm) =>
         Macro.Do(tm, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
 }
 
-/// As <see cref="MergeGroup"/>, for the group that the run is in.
+/// <summary>As <see cref="MergeGroup"/>, for the group that the run is in.</summary>
 internal sealed class Join : IMacro
 {
     public void Emit(string name, ITargetMachine tm) =>
         Macro.Append(tm, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
 }
 
-/// Waits in a queue, of which an event wakes only the first.
+/// <summary>Waits in a queue, of which an event wakes only the first.</summary>
 internal sealed class Park(NodeFields fields) : IMacro
 {
     private const string Queue = "%" + State.FiberQueueKey;

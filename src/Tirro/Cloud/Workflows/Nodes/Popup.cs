@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Orvo.Workflow.V1;
 
-/// Shows a popup, and goes on by the button that was chosen.
+/// <summary>Shows a popup, and goes on by the button that was chosen.</summary>
 internal sealed class Popup(NodeFields fields) : IMacro
 {
-    /// Variables that hold the answer.
+    /// <summary>Variables that hold the answer.</summary>
     private const string Choice = "popup_choice";
     private const string Place = "popup_index";
 
@@ -13,10 +13,10 @@ internal sealed class Popup(NodeFields fields) : IMacro
     private readonly IReadOnlyDictionary<string, string?> _parameters =
         fields.Texts("parameters") ?? new Dictionary<string, string?>();
 
-    /// By the button's place.
+    /// <summary>By the button's place.</summary>
     private readonly IReadOnlyList<JsonNode> _choices = fields.List("Choices") ?? [];
 
-    /// By the button's words.
+    /// <summary>By the button's words.</summary>
     private readonly IReadOnlyDictionary<string, string?> _onButton =
         fields.Texts("OnButton") ?? new Dictionary<string, string?>();
 

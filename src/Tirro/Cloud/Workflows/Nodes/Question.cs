@@ -2,7 +2,8 @@ using Orvo.Core.Utility;
 
 namespace Orvo.Workflow.V1;
 
-/// Something that is asked outside of the workflow. Its answer moves the run on, which stands still until then.
+/// <summary>Something that is asked outside of the workflow. Its answer moves the run on, which stands still until
+/// then.</summary>
 internal static class Question
 {
     private const string AskedBy = "%_asked_by";
@@ -32,7 +33,7 @@ internal static class Question
         });
     }
 
-    /// From one start of the program to its end.
+    /// <summary>From one start of the program to its end.</summary>
     private sealed class Launch
     {
         public string Id { get; } = UniqueIdentifier.Generate();

@@ -3,7 +3,7 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Waits until a moment.
+/// <summary>Waits until a moment.</summary>
 internal sealed class Wait(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
@@ -16,7 +16,8 @@ internal sealed class Wait(NodeFields fields) : IMacro
     }
 }
 
-/// Lets a run pass while the number of visits in a window of time is neither too small nor too large.
+/// <summary>Lets a run pass while the number of visits in a window of time is neither too small nor too
+/// large.</summary>
 internal sealed class FrequencyCap(NodeFields fields) : IMacro
 {
     private const string Expires = "%counter_expires";
@@ -42,12 +43,12 @@ internal sealed class FrequencyCap(NodeFields fields) : IMacro
         Macro.Branch(tm, Opcode.NumberLt, engine => engine.GetVariable(local), _ => _minimum, null);
     }
 
-    /// What waits for a count to run out has nothing to do with the group of the run that it counts.
+    /// <summary>What waits for a count to run out has nothing to do with the group of the run that it counts.</summary>
     public static void Detach(ITargetMachine tm) =>
         Macro.Do(tm, "detach", static engine => engine.SetVariable("%" + State.FiberGroupKey, ""));
 }
 
-/// Lets a run pass, and then none until a moment.
+/// <summary>Lets a run pass, and then none until a moment.</summary>
 internal sealed class IntervalCap(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);
@@ -65,7 +66,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
     }
 }
 
-/// Lets so many runs pass, and then none ever.
+/// <summary>Lets so many runs pass, and then none ever.</summary>
 internal sealed class RepeatCap(NodeFields fields) : IMacro
 {
     private readonly string _count = $"{fields.Int("count", 1)}";
@@ -78,7 +79,7 @@ internal sealed class RepeatCap(NodeFields fields) : IMacro
     }
 }
 
-/// Lets every so many-th run pass.
+/// <summary>Lets every so many-th run pass.</summary>
 internal sealed class WaitForRepeat(NodeFields fields) : IMacro
 {
     private readonly int _count = fields.Int("count", 1);
@@ -96,7 +97,7 @@ internal sealed class WaitForRepeat(NodeFields fields) : IMacro
     }
 }
 
-/// Lets one run pass, and holds the others until the moment that it has set.
+/// <summary>Lets one run pass, and holds the others until the moment that it has set.</summary>
 internal sealed class Throttle(NodeFields fields) : IMacro
 {
     private static readonly TimeSpan Check = TimeSpan.FromHours(1);
@@ -122,7 +123,7 @@ internal sealed class Throttle(NodeFields fields) : IMacro
     }
 }
 
-/// Adds to a variable, and may take it back at a moment.
+/// <summary>Adds to a variable, and may take it back at a moment.</summary>
 internal sealed class Accumulate(NodeFields fields) : IMacro
 {
     private readonly Deadline _deadline = new(fields);

@@ -3,23 +3,23 @@ using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;
 
-/// A topic as the document has it.
+/// <summary>A topic as the document has it.</summary>
 internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 
-/// The course as a file: one member for each topic, in their order.
+/// <summary>The course as a file: one member for each topic, in their order.</summary>
 internal static class CourseDocument
 {
     private const string Color = "Color", Threshold = "UnlockThreshold";
     private const string Challenges = "Challenges", Explainers = "Explainers";
 
-    /// Light, and different each time.
+    /// <summary>Light, and different each time.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
 
     public static JsonNode Write(IEnumerable<DocumentTopic> topics) =>
         JsonNode.Object(topics.Select(static topic => (topic.Course.Name, Write(topic))));
 
-    /// The samplers that it names have to be registered. Every answered card goes back into its pool, and to the one
-    /// who asks.
+    /// <summary>The samplers that it names have to be registered. Every answered card goes back into its pool, and to
+    /// the one who asks.</summary>
     public static IEnumerable<DocumentTopic> Read(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => Read(topic.Key, topic.Value, answered));

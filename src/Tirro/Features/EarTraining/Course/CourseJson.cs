@@ -2,10 +2,10 @@ using Orvo.Core;
 
 namespace Tirro.EarTraining;
 
-/// How the documents of the course write lists, names and layers of sound.
+/// <summary>How the documents of the course write lists, names and layers of sound.</summary>
 internal static class CourseJson
 {
-    /// None are there if the member is missing.
+    /// <summary>None are there if the member is missing.</summary>
     public static IEnumerable<JsonNode> ReadItems(this JsonNode json, string member) =>
         json[member] is { Exists: true, Kind: not JsonKind.Array } other
             ? throw new FormatException($"\"{member}\" is {other.Kind}, not a list.") : json[member].Items;

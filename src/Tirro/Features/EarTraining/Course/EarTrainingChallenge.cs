@@ -5,23 +5,23 @@ namespace Tirro.EarTraining;
 
 internal enum EarTrainingChallengeType
 {
-    /// Every chord is tapped and heard.
+    /// <summary>Every chord is tapped and heard.</summary>
     Listen,
 
-    /// One of the options is right.
+    /// <summary>One of the options is right.</summary>
     Quiz,
 
-    /// Each hidden place gets an option.
+    /// <summary>Each hidden place gets an option.</summary>
     Sequence,
 }
 
-/// What a card asks, and what the learner has answered so far.
+/// <summary>What a card asks, and what the learner has answered so far.</summary>
 internal sealed record EarTrainingChallenge(
     string? Id, IReadOnlyList<string> Options, IReadOnlyList<string> CorrectAnswer, IReadOnlyList<string>? Answer,
     IReadOnlyList<SamplerSequence> Prompt, string? Description, EarTrainingChallengeType Type,
     IReadOnlyList<string>? VisualPrompt, bool ShowCorrectAnswer = false)
 {
-    /// Stands where the learner answers.
+    /// <summary>Stands where the learner answers.</summary>
     public const string Hidden = "?";
 
     private const int LongestPlainChord = 3;
@@ -30,13 +30,14 @@ internal sealed record EarTrainingChallenge(
 
     public bool IsComplete => Answer is not null && Answer.Count == CorrectAnswer.Count;
 
-    /// As "A Minor" for "Am". What is no plain chord stays.
+    /// <summary>As "A Minor" for "Am". What is no plain chord stays.</summary>
     public static string ExtendedChordName(string chord) =>
         chord.Length is 0 or > LongestPlainChord || chord[0] is < 'A' or > 'G' ? chord
         : chord.EndsWith('m') ? chord[..^1] + " Minor"
         : chord + " Major";
 
-    /// In a sequence the correct answer is the whole row; what the prompt shows of it need not be answered.
+    /// <summary>In a sequence the correct answer is the whole row; what the prompt shows of it need not be
+    /// answered.</summary>
     public static EarTrainingChallenge FromJson(string id, JsonNode json)
     {
         var type = json.ReadName<EarTrainingChallengeType>("Type");
@@ -54,7 +55,7 @@ internal sealed record EarTrainingChallenge(
             shown);
     }
 
-    /// The row that is shown, with the answers in its hidden places as far as there are any.
+    /// <summary>The row that is shown, with the answers in its hidden places as far as there are any.</summary>
     public IReadOnlyList<string> MergeVisualAnswer(IReadOnlyList<string> answer)
     {
         if (VisualPrompt is null || VisualPrompt.Count < answer.Count)
@@ -76,7 +77,7 @@ internal sealed record EarTrainingChallenge(
         return json;
     }
 
-    /// Equal keys sound alike.
+    /// <summary>Equal keys sound alike.</summary>
     public string GeneratePromptKey() =>
         "; ".Join(Prompt, static layer => $"{layer.Sampler?.Name}:{string.Join(',', layer.Sequence)}");
 

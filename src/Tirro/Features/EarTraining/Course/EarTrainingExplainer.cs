@@ -13,7 +13,7 @@ internal enum EarTrainingExplainerElementType
     FlexVSpace,
 }
 
-/// A page that explains a topic before one hears its questions.
+/// <summary>A page that explains a topic before one hears its questions.</summary>
 internal sealed record EarTrainingExplainer(IReadOnlyList<EarTrainingExplainerElement> Elements)
 {
     public static EarTrainingExplainer FromJson(JsonNode json) =>

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// What every kind of card tells.
+/// <summary>What every kind of card tells.</summary>
 internal interface IFlashcard
 {
     string ID { get; }
@@ -12,26 +12,28 @@ internal interface IFlashcard
     bool IsNew { get; }
 }
 
-/// A question, and how the learner did with it. Every answer gives a new card.
+/// <summary>A question, and how the learner did with it. Every answer gives a new card.</summary>
 internal sealed record Flashcard<T>(
     T Challenge, string ID, string Title, string Prompt, int Repetitions = 0, bool Completed = false, int Views = 0,
     string PoolName = "") : IFlashcard
 {
     private const float RateOfNewCard = 0.25f;
 
-    /// Hears of every answer, with the new card and whether it was right.
+    /// <summary>Hears of every answer, with the new card and whether it was right.</summary>
     public Action<Flashcard<T>, bool>? OnUpdate { get; init; }
 
     public bool IsNew => Views == 0;
 
-    /// Right answers in a row against all answers.
+    /// <summary>Right answers in a row against all answers.</summary>
     public float CorrectRate => Views < 1 ? RateOfNewCard : (float)Repetitions / Views;
 
     public Flashcard<T> Update(bool complete)
     {
         var answered = this with
         {
-            Repetitions = complete ? Repetitions + 1 : 0, Completed = complete, Views = Views + 1,
+            Repetitions = complete ? Repetitions + 1 : 0,
+            Completed = complete,
+            Views = Views + 1,
         };
         OnUpdate?.Invoke(answered, complete);
         return answered;

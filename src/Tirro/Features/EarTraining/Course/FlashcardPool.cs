@@ -3,21 +3,21 @@ using Tirro.Model;
 
 namespace Tirro.EarTraining;
 
-/// Hands out cards, and takes them back when they are answered.
+/// <summary>Hands out cards, and takes them back when they are answered.</summary>
 internal interface IFlashcardPool<TCard>
 {
     IReadOnlyCollection<TCard> AllCards { get; }
 
-    /// The one that has its turn; none if there are no cards.
+    /// <summary>The one that has its turn; none if there are no cards.</summary>
     TCard? GetFlashcard();
 
     void SubmitFlashcard(TCard flashcard);
 }
 
-/// The cards of a topic, in their order.
+/// <summary>The cards of a topic, in their order.</summary>
 internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T>>
 {
-    /// Who knows this many has mastered the topic, however many more there are.
+    /// <summary>Who knows this many has mastered the topic, however many more there are.</summary>
     private const int Enough = 10;
 
     private readonly OrderedDictionary<string, Flashcard<T>> _flashcards = [];
@@ -28,11 +28,11 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
 
     public IReadOnlyCollection<Flashcard<T>> AllCards => _flashcards.Values;
 
-    /// The first card of a name stays.
+    /// <summary>The first card of a name stays.</summary>
     public void AddFlashcard(Flashcard<T> flashcard) =>
         _flashcards.TryAdd(flashcard.ID, flashcard with { PoolName = Name });
 
-    /// One after the other, and again from the first.
+    /// <summary>One after the other, and again from the first.</summary>
     public Flashcard<T>? GetFlashcard() =>
         _flashcards.Count == 0 ? null : _flashcards.GetAt(SelectionCounter++ % _flashcards.Count).Value;
 
@@ -43,7 +43,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
 
     public void ResetSelectionCounter() => SelectionCounter = 0;
 
-    /// Puts an answered card back.
+    /// <summary>Puts an answered card back.</summary>
     public void SubmitFlashcard(Flashcard<T> flashcard)
     {
         Log.Detail($"Submit: {flashcard}");
@@ -51,7 +51,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// From now on an answered card comes back by itself, and goes to the one who asks.
+    /// <summary>From now on an answered card comes back by itself, and goes to the one who asks.</summary>
     public void HearAnswers(Action<Flashcard<T>> answered)
     {
         foreach (var (id, card) in _flashcards.ToArray())
@@ -65,13 +65,15 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             };
     }
 
-    /// What the learner's model remembers of a card; those of other topics change nothing.
+    /// <summary>What the learner's model remembers of a card; those of other topics change nothing.</summary>
     public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
     {
         if (data.ID is { } id && GetFlashcard(id) is { } card)
             _flashcards[id] = card with
             {
-                Repetitions = data.Repetitions, Views = data.Views, Completed = data.Completed,
+                Repetitions = data.Repetitions,
+                Views = data.Views,
+                Completed = data.Completed,
             };
     }
 
@@ -81,7 +83,7 @@ internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T
             UpdateFlashcardMastery(new() { ID = id });
     }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float CalculateMastery()
     {
         var completed = _flashcards.Values.Count(static card => card.Completed);

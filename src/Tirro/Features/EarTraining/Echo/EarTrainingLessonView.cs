@@ -4,7 +4,7 @@ using static Tirro.EarTraining.EarTrainingChallengeStage;
 
 namespace Tirro.EarTraining;
 
-/// A tune is heard, held in the head and played back, and then comes the next one.
+/// <summary>A tune is heard, held in the head and played back, and then comes the next one.</summary>
 internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLessonViewModel?>
 {
     private const float StaffWidth = 280, StaffHeight = 96;
@@ -74,7 +74,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void OnMelodyDetected() => GoTo(Feedback);
 
-    /// For whoever has no microphone.
+    /// <summary>For whoever has no microphone.</summary>
     public void WinChallenge() => GoTo(Feedback);
 
     public void RestartExercise() => GoTo(Listen);
@@ -121,13 +121,13 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             _playback.Require<ProgressBar>().Progress = (float)(100 * _source.Time / clip.Length);
     }
 
-    /// In percent, full at four powers of ten.
+    /// <summary>In percent, full at four powers of ten.</summary>
     private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
 
     private static TextLabel Centred(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);
 
-    /// Only its buttons lead on.
+    /// <summary>Only its buttons lead on.</summary>
     private static EarTrainingSlide Slide(string title, string? text, params SceneObject[] content)
     {
         SceneObject slide = new(title)

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A microphone that can be pressed after a moment in which the tune is to be heard in the head.
+/// <summary>A microphone that can be pressed after a moment in which the tune is to be heard in the head.</summary>
 internal sealed class EchoButton : Behaviour
 {
     private const float Size = 96, CooldownDuration = 3;
@@ -32,7 +32,7 @@ internal sealed class EchoButton : Behaviour
         _button.Require<SimpleButton>().Disabled = true;
     }
 
-    /// The button may be pressed at once.
+    /// <summary>The button may be pressed at once.</summary>
     public void StopCooldown()
     {
         (_isCooling, _cooldownProgress.Amount) = (false, 0);

@@ -3,10 +3,11 @@ using Tirro.Shell;
 
 namespace Tirro.EarTraining;
 
-/// Hears the learner play or sing a tune back, from any octave, and tells what it hears at every sound.
+/// <summary>Hears the learner play or sing a tune back, from any octave, and tells what it hears at every
+/// sound.</summary>
 internal sealed class EchoEar : Behaviour
 {
-    /// A voice is less steady than a string, and five sounds in a row are a note.
+    /// <summary>A voice is less steady than a string, and five sounds in a row are a note.</summary>
     private const float Tolerance = 0.35f;
 
     private readonly PitchDetector _ear = new();
@@ -29,10 +30,10 @@ internal sealed class EchoEar : Behaviour
 
     public SceneEvent OnMelodyDetected { get; } = new();
 
-    /// With the note that comes next.
+    /// <summary>With the note that comes next.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
-    /// Asks for the microphone, if need be.
+    /// <summary>Asks for the microphone, if need be.</summary>
     public void Listen(int[] melody)
     {
         Object.Require<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();

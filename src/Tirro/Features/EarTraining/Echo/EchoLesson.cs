@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// One tune to play back.
+/// <summary>One tune to play back.</summary>
 internal sealed record EchoChallenge(
     string ChallengeId, string Name, string Description, MelodyClip PromptClip, MelodyClip ResponseClip,
     float TimeLimit);
@@ -16,13 +16,13 @@ internal sealed record EchoLesson(
             id, melodyCatalog.GetMelody(id).MelodyId, "", melodyCatalog.GetMelody(id), new("empty", [], null), 0))]);
 }
 
-/// What the learner does with a tune, in this order.
+/// <summary>What the learner does with a tune, in this order.</summary>
 internal enum EarTrainingChallengeStage
 {
     Title,
     Listen,
 
-    /// Hears it in the head.
+    /// <summary>Hears it in the head.</summary>
     Audiate,
     Echo,
     Feedback,

@@ -6,7 +6,8 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// Tunes to play back, on a page of their own. A few slides tell how it goes, and then the first lesson begins.
+/// <summary>Tunes to play back, on a page of their own. A few slides tell how it goes, and then the first lesson
+/// begins.</summary>
 internal sealed class EchoPage : Behaviour
 {
     public const string Address = EarTrainingFeature.Address + "echo/";
@@ -55,7 +56,7 @@ internal sealed class EchoPage : Behaviour
     public static PageEntry EntryWith(IAssetProvider assets) =>
         new(Address.TrimEnd('/'), "Play it back", () => new EchoPage(assets).Object);
 
-    /// While the learner reads, the tunes get ready.
+    /// <summary>While the learner reads, the tunes get ready.</summary>
     protected override void EnableStep()
     {
         (_onboarding.Active, _lesson.Object.Active) = (true, false);

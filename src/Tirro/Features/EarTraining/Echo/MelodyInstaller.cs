@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// Has a tune played back: the staff shows its notes, and what the ear hears of them.
+/// <summary>Has a tune played back: the staff shows its notes, and what the ear hears of them.</summary>
 internal sealed class MelodyInstaller
 {
     private readonly MelodySheetDisplay _sheet;

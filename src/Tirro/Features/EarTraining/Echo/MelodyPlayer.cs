@@ -1,16 +1,16 @@
 namespace Tirro.EarTraining;
 
-/// Plays a tune: its recording if there is one, or else note by note.
+/// <summary>Plays a tune: its recording if there is one, or else note by note.</summary>
 internal sealed class MelodyPlayer : Behaviour
 {
     private float[] _melodyPitches = [];
 
-    /// One for each step of the staff, from C up.
+    /// <summary>One for each step of the staff, from C up.</summary>
     public IReadOnlyList<SoundSource> NotesSources { get; init; } = [];
 
     public SoundSource? MelodySource { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float NoteDuration { get; init; } = 0.8f;
 
     public SceneEvent OnMelodyCompleted { get; } = new();
@@ -21,7 +21,7 @@ internal sealed class MelodyPlayer : Behaviour
 
     public void SetMelody(float[] melody) => _melodyPitches = melody;
 
-    /// From its beginning.
+    /// <summary>From its beginning.</summary>
     public void PlayMelody()
     {
         Log.Warning("PlayMelody");

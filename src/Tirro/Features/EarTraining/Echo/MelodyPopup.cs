@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// A panel that comes in from below after a while, and shows either what is said or a tune.
+/// <summary>A panel that comes in from below after a while, and shows either what is said or a tune.</summary>
 internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
 {
     private const float Seconds = 1, Margin = 100;

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A staff with the notes of a tune, and where the sound from the microphone lies on it. There is one octave, from the
-/// C below the lines to the B in their middle.
+/// <summary>A staff with the notes of a tune, and where the sound from the microphone lies on it. There is one octave,
+/// from the C below the lines to the B in their middle.</summary>
 internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 {
-    /// Of the way to its target a note or the indicator goes with each sound.
+    /// <summary>Of the way to its target a note or the indicator goes with each sound.</summary>
     private const float Following = 0.1f;
 
-    /// Of the staff's height.
+    /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
     private const int Octave = 12, Lines = 5;
@@ -26,7 +26,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line)).With(_container);
     }
 
-    /// Lines and spaces above the C below the staff. Half tones between them lie half-way.
+    /// <summary>Lines and spaces above the C below the staff. Half tones between them lie half-way.</summary>
     public static float SemitonesToNote(float absolutePitch)
     {
         var pitch = (absolutePitch % Octave + Octave) % Octave;
@@ -34,7 +34,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
     }
 
-    /// The second space from below is the staff's lower edge.
+    /// <summary>The second space from below is the staff's lower edge.</summary>
     public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
 
     protected override void ModelDidUpdate(MelodySheet? newValue)
@@ -92,7 +92,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     }
 }
 
-/// A head with its stem, and the short line that the lowest note needs.
+/// <summary>A head with its stem, and the short line that the lowest note needs.</summary>
 internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
 {
     private const int MiddleLine = 6;
@@ -131,7 +131,7 @@ internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
     }
 }
 
-/// Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.
+/// <summary>Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.</summary>
 internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
 {
     private const float Quiet = 10000, Green = 0.333f, CloudSize = 25;

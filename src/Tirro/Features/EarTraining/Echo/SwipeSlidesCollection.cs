@@ -3,26 +3,26 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A page of a <see cref="SwipeSlidesCollection"/>.
+/// <summary>A page of a <see cref="SwipeSlidesCollection"/>.</summary>
 internal sealed record EarTrainingSlide(SceneObject Object)
 {
     public SceneEvent SlidedInto { get; init; } = new();
 
     public SceneEvent SlidedAway { get; init; } = new();
 
-    /// Whether a finger may move it.
+    /// <summary>Whether a finger may move it.</summary>
     public bool Swipeable { get; init; } = true;
 
     public bool AllowBackwards { get; init; } = true;
 }
 
-/// Slides in a row, of which one is shown: the value is its place. A finger draws the next one in.
+/// <summary>Slides in a row, of which one is shown: the value is its place. A finger draws the next one in.</summary>
 internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 {
-    /// Logical pixels that a finger has to go.
+    /// <summary>Logical pixels that a finger has to go.</summary>
     private const float SwipeThreshold = 100;
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     private const float LongestWay = 0.3f;
 
     private readonly EarTrainingSlide[] _slides;
@@ -41,17 +41,17 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         };
     }
 
-    /// The next slide lies above, and a finger draws it down.
+    /// <summary>The next slide lies above, and a finger draws it down.</summary>
     public bool IsVertical
     {
         get;
         init => (field, _strip.IsVertical, _finger.Vertical, _finger.Horizontal) = (value, value, value, !value);
     }
 
-    /// In logical pixels a second. No way takes longer than a moment, however far it is.
+    /// <summary>In logical pixels a second. No way takes longer than a moment, however far it is.</summary>
     public float SlideSpeed { get; init; } = 100;
 
-    /// The row can't be drawn past its ends.
+    /// <summary>The row can't be drawn past its ends.</summary>
     public bool Clamped { get; init; } = true;
 
     public int SlidesCount => _slides.Length;

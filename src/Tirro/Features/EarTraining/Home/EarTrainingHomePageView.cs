@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Where the learner stands, what the next session brings, and all topics of the course.
+/// <summary>Where the learner stands, what the next session brings, and all topics of the course.</summary>
 internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHomePage?>
 {
     private const float ChipHeight = 32;
@@ -45,7 +45,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
-    /// From here on the learner sees the level rise.
+    /// <summary>From here on the learner sees the level rise.</summary>
     public void BeginAt(float level) => _level.UpdateLevelImmediate(level);
 
     protected override void ModelDidUpdate(EarTrainingHomePage? home)

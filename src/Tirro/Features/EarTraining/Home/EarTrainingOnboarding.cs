@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A few pages before the first session. Its value is the page that is shown.
+/// <summary>A few pages before the first session. Its value is the page that is shown.</summary>
 internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
 {
     private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));

@@ -2,13 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// How far the learner's ear is, and the celebration of a new level.
+/// <summary>How far the learner's ear is, and the celebration of a new level.</summary>
 internal sealed class LevelCard : Behaviour
 {
     private const float Height = 168, BadgeSize = 36, BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
-    /// The edge of what is new is soft at first.
+    /// <summary>The edge of what is new is soft at first.</summary>
     private const float GlowOfNew = 16;
 
     private static readonly string[] LevelTitles =
@@ -29,7 +29,7 @@ internal sealed class LevelCard : Behaviour
     private readonly SceneObject _transitionBadge, _art, _levelUpBadge;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
-    /// Below 0 until a level has been shown.
+    /// <summary>Below 0 until a level has been shown.</summary>
     private float _prevLevel = -1;
 
     public LevelCard()
@@ -96,7 +96,7 @@ internal sealed class LevelCard : Behaviour
             UpdateLevelProgress(level);
     }
 
-    /// Without a way to it.
+    /// <summary>Without a way to it.</summary>
     public void UpdateLevelImmediate(float level)
     {
         var whole = (int)level;
@@ -134,7 +134,7 @@ internal sealed class LevelCard : Behaviour
         part.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 
-    /// What is new shines for a moment before it belongs to the rest.
+    /// <summary>What is new shines for a moment before it belongs to the rest.</summary>
     private void UpdateLevelProgress(float level)
     {
         var (before, now) = ((int)_prevLevel, (int)level);
@@ -167,7 +167,7 @@ internal sealed class LevelCard : Behaviour
         })]);
     }
 
-    /// The next level's badge flies in an arc to where the present one stands.
+    /// <summary>The next level's badge flies in an arc to where the present one stands.</summary>
     private void CelebrateLevel(int level, float exact)
     {
         const float arc = 60;

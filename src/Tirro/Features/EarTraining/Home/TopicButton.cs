@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A topic of the course, with how well it is known. Tapped, it is practised alone.
+/// <summary>A topic of the course, with how well it is known. Tapped, it is practised alone.</summary>
 internal static class TopicButton
 {
     private const float Height = 66;

@@ -1,7 +1,8 @@
 namespace Tirro.EarTraining;
 
-/// Plays what a card brings: its instruments are fixed, the card says which slices. Slices are joined without overlap,
-/// and all layers together are as loud as one. What can't be played is an error here, and not a silence.
+/// <summary>Plays what a card brings: its instruments are fixed, the card says which slices. Slices are joined without
+/// overlap, and all layers together are as loud as one. What can't be played is an error here, and not a
+/// silence.</summary>
 internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tracks) : Behaviour, ISynthAudioPlayer
 {
     private readonly SoundSource _audioSource = new();
@@ -31,7 +32,7 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
     }
 }
 
-/// Plays one slice when its button is pressed.
+/// <summary>Plays one slice when its button is pressed.</summary>
 internal sealed class SynthSlicePlayer(ISliceSampler sampler, string sliceName) : Behaviour
 {
     private readonly SoundSource _audioSource = new();

@@ -12,16 +12,16 @@ internal interface IAudioPlayer
 
     bool IsPlaying { get; }
 
-    /// In seconds, as the next one.
+    /// <summary>In seconds, as the next one.</summary>
     float Duration { get; }
 
     float CurrentTime { get; }
 
-    /// Of a part of the sound, from one second to another.
+    /// <summary>Of a part of the sound, from one second to another.</summary>
     float GetAverageLevel(float start, float end);
 }
 
-/// Plays one clip. Of the players with the same group only one sounds at a time.
+/// <summary>Plays one clip. Of the players with the same group only one sounds at a time.</summary>
 internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 {
     private readonly SoundSource _audioSource = new();
@@ -30,7 +30,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 
     public IAudioSequenceSynth? AudioSequenceSynth { get; set; }
 
-    /// Players without one disturb nobody.
+    /// <summary>Players without one disturb nobody.</summary>
     public string? Group { get; init; }
 
     public bool IsPlaying => _audioSource.IsPlaying;
@@ -85,7 +85,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
     }
 }
 
-/// Plays a row of chords when its scene starts.
+/// <summary>Plays a row of chords when its scene starts.</summary>
 internal sealed class SynthPlayer : Behaviour
 {
     public required SoundSource AudioSource { get; init; }

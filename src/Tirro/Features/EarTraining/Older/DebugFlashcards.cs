@@ -1,10 +1,10 @@
 namespace Tirro.EarTraining;
 
-/// A chord degree with the slices that sound like it.
+/// <summary>A chord degree with the slices that sound like it.</summary>
 internal sealed record ChordOption(
     string ChordDegree, IReadOnlyList<string> ChordSamples, IReadOnlyList<string> MelodySamples);
 
-/// Single cards at random, to try their views with.
+/// <summary>Single cards at random, to try their views with.</summary>
 internal static class DebugFlashcards
 {
     private static readonly SpacedFlashcard Plain = new("Flashcard", "Flashcard", "Prompt");

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// Tries out in which order cards come back: each is won, lost or skipped.
+/// <summary>Tries out in which order cards come back: each is won, lost or skipped.</summary>
 internal sealed class DebugFlashcardsPoolView : Behaviour
 {
     private readonly FlashcardView _flashcardView = new();
@@ -15,7 +15,7 @@ internal sealed class DebugFlashcardsPoolView : Behaviour
         _flashcardView.Object.Add(this);
     }
 
-    /// As they will come.
+    /// <summary>As they will come.</summary>
     public IReadOnlyList<SpacedFlashcard> Flashcards => _pool.SortedFlashcards();
 
     public void PresentNewFlashcard()

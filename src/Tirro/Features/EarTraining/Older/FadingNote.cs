@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A few words that rise into their place, and on out of it when they no longer hold.
+/// <summary>A few words that rise into their place, and on out of it when they no longer hold.</summary>
 internal sealed class FadingNote
 {
     public const float Height = 44;
 
     private const float Seconds = 0.5f;
 
-    /// On its way it passes over buttons.
+    /// <summary>On its way it passes over buttons.</summary>
     private readonly Group _group = new() { Alpha = 0, TakesHits = false };
 
     private readonly RectNode _place = Place.Top(Height);

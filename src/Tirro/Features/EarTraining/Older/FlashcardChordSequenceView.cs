@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A card whose chords are named one after the other. It tells at each whether it was right, or when all are there.
+/// <summary>A card whose chords are named one after the other. It tells at each whether it was right, or when all are
+/// there.</summary>
 internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardChordSequence?>
 {
     private const float Seconds = 0.5f;
@@ -28,7 +29,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
 
     public void ContinueFromIntro() => Swap(static card => card is null ? null : card with { IsIntro = false });
 
-    /// Nothing more fits in when the row is full.
+    /// <summary>Nothing more fits in when the row is full.</summary>
     public void OnChordClicked(string chord) => Swap(card =>
         card is null or { IsComplete: true } ? card : card with { Answer = [.. card.Answer, chord] });
 

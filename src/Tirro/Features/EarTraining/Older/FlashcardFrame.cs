@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Shows a card in two steps: first what it is about, then its question with its sound.
+/// <summary>Shows a card in two steps: first what it is about, then its question with its sound.</summary>
 internal sealed class FlashcardFrame
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center);
@@ -24,7 +24,7 @@ internal sealed class FlashcardFrame
 
     public SceneObject Object { get; }
 
-    /// The sound comes by itself once, when the introduction is over.
+    /// <summary>The sound comes by itself once, when the introduction is over.</summary>
     public void Show(string title, bool isIntro, IReadOnlyList<SamplerSequence> sound)
     {
         _title.Text = title;

@@ -3,7 +3,7 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 
 namespace Tirro.EarTraining;
 
-/// A card with one right option. The learner may choose again.
+/// <summary>A card with one right option. The learner may choose again.</summary>
 internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSingleChoice?>
 {
     private readonly SceneObject _answers =

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A card with all that is known of it. Whoever shows it decides what comes of an answer.
+/// <summary>A card with all that is known of it. Whoever shows it decides what comes of an answer.</summary>
 internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
 {
     private readonly TextLabel _title = Parts.Label("-", "Heading 2"), _info = Parts.Label("", "Body 2");

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// A card that comes back after longer and longer times, as long as it is known.
+/// <summary>A card that comes back after longer and longer times, as long as it is known.</summary>
 internal sealed record SpacedFlashcard(
     string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
     float ExpectedSolveTime = 3, DateTime CurrentPresentation = default, DateTime NextPresentation = default,
@@ -14,7 +14,9 @@ internal sealed record SpacedFlashcard(
 
     public SpacedFlashcard Update(bool complete) => this with
     {
-        Repetitions = complete ? Repetitions + 1 : 0, Completed = complete, Views = Views + 1,
+        Repetitions = complete ? Repetitions + 1 : 0,
+        Completed = complete,
+        Views = Views + 1,
     };
 
     public SpacedFlashcard Complete() => Update(true);
@@ -23,7 +25,8 @@ internal sealed record SpacedFlashcard(
 
     public SpacedFlashcard Skip() => this with { Completed = false, Views = Views + 1 };
 
-    /// 5 for an answer in the expected time, less down to 1.25 for one that took twice as long, and 0 for a wrong one.
+    /// <summary>5 for an answer in the expected time, less down to 1.25 for one that took twice as long, and 0 for a
+    /// wrong one.</summary>
     public float CalculateQuiality(bool complete, float timeToSolve)
     {
         var late = Math.Clamp((timeToSolve - ExpectedSolveTime) / ExpectedSolveTime, 0, 1);
@@ -43,7 +46,7 @@ internal sealed record SpacedFlashcard(
     };
 }
 
-/// Hands out what is due. The first card of a name stays until it is submitted anew.
+/// <summary>Hands out what is due. The first card of a name stays until it is submitted anew.</summary>
 internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
 {
     private readonly OrderedDictionary<string, SpacedFlashcard> _flashcards = [];
@@ -58,7 +61,7 @@ internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
             _flashcards[flashcard.ID] = flashcard;
     }
 
-    /// A card that was seen before and is due goes first; none if there are no cards.
+    /// <summary>A card that was seen before and is due goes first; none if there are no cards.</summary>
     public SpacedFlashcard? GetFlashcard()
     {
         var cards = SortedFlashcards();
@@ -66,12 +69,12 @@ internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
             && seen.NextPresentation <= Stage.Running.Clock.LocalNow.DateTime ? seen : cards.FirstOrDefault();
     }
 
-    /// The next one first.
+    /// <summary>The next one first.</summary>
     public List<SpacedFlashcard> SortedFlashcards() =>
         [.. _flashcards.Values.OrderBy(static card => card.NextPresentation)];
 }
 
-/// A card that asks for a row of chords.
+/// <summary>A card that asks for a row of chords.</summary>
 internal sealed record FlashcardChordSequence(
     SpacedFlashcard Flashcard, bool IsIntro, IReadOnlyList<SamplerSequence> SamplerSequences,
     IReadOnlyList<string> ChordOptions, IReadOnlyList<string> Answer, IReadOnlyList<string> CorrectAnswer)
@@ -81,7 +84,7 @@ internal sealed record FlashcardChordSequence(
     public bool IsComplete => Answer.Count == CorrectAnswer.Count;
 }
 
-/// A card that asks for one of several options.
+/// <summary>A card that asks for one of several options.</summary>
 internal sealed record FlashcardSingleChoice(
     SpacedFlashcard Flashcard, bool IsIntro, IReadOnlyList<SamplerSequence> SamplerSequences,
     IReadOnlyList<string> Options, string Answer, string CorrectAnswer);

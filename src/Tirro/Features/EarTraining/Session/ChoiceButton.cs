@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// An option. How it looks in each state is said by the elements that it is made of.
+/// <summary>An option. How it looks in each state is said by the elements that it is made of.</summary>
 internal sealed class ChoiceButton : Behaviour
 {
     private readonly List<ElementStyle> _elementStyles = [];
@@ -16,19 +16,19 @@ internal sealed class ChoiceButton : Behaviour
         IncorrectUnselected,
     }
 
-    /// An element that is there, or has this colour, in a state.
+    /// <summary>An element that is there, or has this colour, in a state.</summary>
     internal readonly record struct ElementStyle(
         StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
 
     public IReadOnlyList<ElementStyle> ElementStyles { get => _elementStyles; init => _elementStyles.AddRange(value); }
 
-    /// How the button begins. If no style is given for it, it is how the elements were built.
+    /// <summary>How the button begins. If no style is given for it, it is how the elements were built.</summary>
     public StateEnum DefaultState { get; init; }
 
-    /// Only one of those beside it is chosen.
+    /// <summary>Only one of those beside it is chosen.</summary>
     public bool IsRadio { get; init; }
 
-    /// Tells at once whether it was right.
+    /// <summary>Tells at once whether it was right.</summary>
     public bool IsQuiz { get; init; }
 
     public bool IsCorrect { get; set; }
@@ -99,7 +99,7 @@ internal sealed class ChoiceButton : Behaviour
     }
 }
 
-/// Tells which of its options was selected last.
+/// <summary>Tells which of its options was selected last.</summary>
 internal sealed class ChoiceGroup : Behaviour
 {
     private readonly List<ChoiceButton> _buttons = [];

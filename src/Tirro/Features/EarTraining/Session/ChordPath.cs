@@ -2,19 +2,20 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// The way that chords take, drawn above what explains them: home lies low, and what pulls back to it lies high.
+/// <summary>The way that chords take, drawn above what explains them: home lies low, and what pulls back to it lies
+/// high.</summary>
 internal static class ChordPath
 {
     private const float Width = 332, Height = 150, BallSize = 46, Faint = 0.14f;
     private const float Low = 52, High = 104;
 
-    /// Each part in a key has the colour of its chord in C.
+    /// <summary>Each part in a key has the colour of its chord in C.</summary>
     private static readonly Dictionary<string, string> ChordOf = new()
     {
         ["I"] = "C", ["ii"] = "D", ["iii"] = "E", ["IV"] = "F", ["V"] = "G", ["vi"] = "A",
     };
 
-    /// None for an explanation that names no chords to hear.
+    /// <summary>None for an explanation that names no chords to hear.</summary>
     public static SceneObject? Build(Colour colour, EarTrainingExplainer explainer)
     {
         var heard = explainer.Elements.SelectMany(static element => element.Children ?? [])

@@ -2,17 +2,17 @@ using System.Text.RegularExpressions;
 
 namespace Tirro.EarTraining;
 
-/// Chords among other words.
+/// <summary>Chords among other words.</summary>
 internal static partial class ChordWords
 {
-    /// The chord that an answer names, as "Dm" in "ii (Dm)"; none in "Up".
+    /// <summary>The chord that an answer names, as "Dm" in "ii (Dm)"; none in "Up".</summary>
     public static string? ChordIn(string answer)
     {
         var name = answer.IndexOf('(') is var from and >= 0 ? answer[(from + 1)..].TrimEnd(')') : answer;
         return EarTrainingChallenge.ExtendedChordName(name) != name ? name : null;
     }
 
-    /// With the signs of a printed score.
+    /// <summary>With the signs of a printed score.</summary>
     public static string Print(string text) =>
         Accidental().Replace(text, static sign => sign.Value == "b" ? "\u266d" : "\u266f");
 

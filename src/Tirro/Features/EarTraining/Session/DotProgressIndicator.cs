@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 
 internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIndex, bool[]? CorrectDots = null);
 
-/// A dot for each question: right, wrong, the present one, and those to come.
+/// <summary>A dot for each question: right, wrong, the present one, and those to come.</summary>
 internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndicatorModel?>
 {
     private const float Seconds = 0.5f;
@@ -24,7 +24,7 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         _needUpdate = newValue is not null;
     }
 
-    /// Once, however often the value has changed in a frame.
+    /// <summary>Once, however often the value has changed in a frame.</summary>
     protected override void LateStep()
     {
         if (!_needUpdate || Value is not { } model)

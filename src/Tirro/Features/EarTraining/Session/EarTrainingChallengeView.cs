@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// A question with its sound: what it asks, a card with its chords, and the options below.
+/// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
@@ -44,10 +44,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _options.Add(new MovesBeside(Object, beside));
     }
 
-    /// With whether it was right.
+    /// <summary>With whether it was right.</summary>
     public SceneEvent<bool> OnAnswered { get; init; } = [];
 
-    /// Whether there is a sound that the question is about.
+    /// <summary>Whether there is a sound that the question is about.</summary>
     public virtual bool HasPrompt => true;
 
     public void Clear() => Swap(static challenge => challenge is null ? null : challenge with { Answer = [] });
@@ -101,7 +101,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected abstract SceneObject Option(EarTrainingChallenge challenge, string option);
 
-    /// Shows what has been answered so far.
+    /// <summary>Shows what has been answered so far.</summary>
     protected abstract void Update(EarTrainingChallenge challenge);
 
     protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
@@ -121,7 +121,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
-    /// A row to tap, with the chord that it stands for.
+    /// <summary>A row to tap, with the chord that it stands for.</summary>
     protected static SceneObject Row(string option, string text, RoundedImage ground)
     {
         SceneObject row = new(option)

@@ -6,7 +6,7 @@ internal enum EarTrainingChordButtonState
 {
     Normal,
 
-    /// Its chord is to be found.
+    /// <summary>Its chord is to be found.</summary>
     Closed,
     Correct,
     Incorrect,
@@ -15,7 +15,7 @@ internal enum EarTrainingChordButtonState
 internal sealed record EarTrainingChordButtonModel(
     string Chord, EarTrainingChordButtonState State = EarTrainingChordButtonState.Normal);
 
-/// A chord on a round button, or the place for one. Below it stands how the chord is said.
+/// <summary>A chord on a round button, or the place for one. Below it stands how the chord is said.</summary>
 internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingChordButtonModel?>
 {
     private const float Seconds = 0.5f;

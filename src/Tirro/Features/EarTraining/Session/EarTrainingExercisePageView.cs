@@ -7,10 +7,10 @@ using static Tirro.EarTraining.EarTrainingExercisePageState;
 
 namespace Tirro.EarTraining;
 
-/// One session: pages that explain, the questions one after the other, and what they have brought.
+/// <summary>One session: pages that explain, the questions one after the other, and what they have brought.</summary>
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
-    /// In seconds. A press that comes sooner after the last question was still meant for it.
+    /// <summary>In seconds. A press that comes sooner after the last question was still meant for it.</summary>
     private const double ResultsAtLeast = 0.4;
 
     private readonly IEarTrainingController _controller;
@@ -26,7 +26,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly SessionBar _bar;
     private readonly ScrollView _scroll;
 
-    /// How well each topic was known when the session began.
+    /// <summary>How well each topic was known when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
     private double _answeredAt;
@@ -64,14 +64,14 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _ => null,
     };
 
-    /// Before the first question of a new session.
+    /// <summary>Before the first question of a new session.</summary>
     public void OnSessionStart()
     {
         _player.OnSessionStart();
         _startTopicMastery.Clear();
     }
 
-    /// Out of an explanation back to the question, and out of a question back home.
+    /// <summary>Out of an explanation back to the question, and out of a question back home.</summary>
     public void OnCloseButtonClick()
     {
         _startTopicMastery.Clear();
@@ -193,7 +193,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             : page with { State = Active, ExplainerSlideIndex = None });
     }
 
-    /// A row of answers is first shown with what was right.
+    /// <summary>A row of answers is first shown with what was right.</summary>
     private void Confirm(EarTrainingExercisePage page, EarTrainingChallenge answered)
     {
         if (answered is { Type: EarTrainingChallengeType.Sequence, ShowCorrectAnswer: false })
@@ -209,7 +209,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
         SetValue(page with
         {
-            Flashcards = cards, CurrentChallengeIndex = page.CurrentChallengeIndex + 1,
+            Flashcards = cards,
+            CurrentChallengeIndex = page.CurrentChallengeIndex + 1,
             State = page.CurrentChallengeIndex + 1 == cards.Length ? Results : Active,
         });
     }

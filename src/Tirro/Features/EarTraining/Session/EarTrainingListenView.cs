@@ -2,11 +2,11 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Every chord is tapped and heard once.
+/// <summary>Every chord is tapped and heard once.</summary>
 internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject beside)
     : EarTrainingChallengeView("Listen", player, beside)
 {
-    /// Has the chords by their names. It may be registered after the page was built.
+    /// <summary>Has the chords by their names. It may be registered after the page was built.</summary>
     private static ISliceSampler? Chords => SliceSampler.Get("ukulele");
 
     public override bool HasPrompt => false;

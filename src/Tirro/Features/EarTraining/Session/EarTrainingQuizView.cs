@@ -3,7 +3,7 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 
 namespace Tirro.EarTraining;
 
-/// One of the options is right, and the learner hears at once whether it was the chosen one.
+/// <summary>One of the options is right, and the learner hears at once whether it was the chosen one.</summary>
 internal sealed class EarTrainingQuizView(PromptPlayer player, SceneObject beside)
     : EarTrainingChallengeView("Quiz", player, beside)
 {

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// The learner fills the hidden places of a row, one after the other.
+/// <summary>The learner fills the hidden places of a row, one after the other.</summary>
 internal sealed class EarTrainingSequenceView(PromptPlayer player, SceneObject beside)
     : EarTrainingChallengeView("Sequence", player, beside)
 {
@@ -30,7 +30,7 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player, SceneObject b
 
     private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);
 
-    /// The chord is heard if the instruments of the question have it by its name.
+    /// <summary>The chord is heard if the instruments of the question have it by its name.</summary>
     private void Choose(string option)
     {
         if (Value is not { IsComplete: false } challenge)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Stands above an explanation that has no picture of its own: an ear, and the waves that reach it.
+/// <summary>Stands above an explanation that has no picture of its own: an ear, and the waves that reach it.</summary>
 internal static class ExplainerArt
 {
     private const float Height = 150, DiscSize = 76, Faint = 0.14f;

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// Shows a page that explains: its words, its pictures, and what there is to tap and hear.
+/// <summary>Shows a page that explains: its words, its pictures, and what there is to tap and hear.</summary>
 internal sealed class ExplainerView
 {
     private const float BubbleHeight = 104, ImageHeight = 160, SignSize = 44;
@@ -54,7 +54,7 @@ internal sealed class ExplainerView
         _ => null,
     };
 
-    /// The chords that are heard, or a loudspeaker.
+    /// <summary>The chords that are heard, or a loudspeaker.</summary>
     private static IEnumerable<SceneObject> Sign(string text)
     {
         var chords = text.Split(", ");
@@ -85,7 +85,7 @@ internal sealed class ExplainerView
         }
     }
 
-    /// Rendered now, so that it sounds as soon as it is tapped.
+    /// <summary>Rendered now, so that it sounds as soon as it is tapped.</summary>
     private SceneObject Bubble(EarTrainingExplainerElement element)
     {
         var clip = element.GenerateMusicTrackAudioClip();

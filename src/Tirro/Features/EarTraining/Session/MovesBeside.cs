@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// On a phone that lies, its object stands in another place, where there is room.
+/// <summary>On a phone that lies, its object stands in another place, where there is room.</summary>
 internal sealed class MovesBeside(SceneObject home, SceneObject beside) : BasicUIComponentModifier
 {
     public override void Refresh()

@@ -4,18 +4,18 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// Plays the sound of a question: by itself when the question appears, and as often as the learner wants. It is
-/// rendered once, and no sound comes after its question has gone.
+/// <summary>Plays the sound of a question: by itself when the question appears, and as often as the learner wants. It
+/// is rendered once, and no sound comes after its question has gone.</summary>
 internal sealed class PromptPlayer : Behaviour
 {
     private readonly Dictionary<string, Task<SoundClip?>> _clips = [];
     private readonly SoundSource _source = new();
     private string? _challengeId, _wanted;
 
-    /// Shows how much is still to come.
+    /// <summary>Shows how much is still to come.</summary>
     public ProgressBar? Playback { get; set; }
 
-    /// The same question has its sound again in the next session.
+    /// <summary>The same question has its sound again in the next session.</summary>
     public void OnSessionStart()
     {
         Stop();
@@ -29,14 +29,14 @@ internal sealed class PromptPlayer : Behaviour
         _source.Stop();
     }
 
-    /// While the learner thinks about one question, the next one gets ready.
+    /// <summary>While the learner thinks about one question, the next one gets ready.</summary>
     public void Prepare(EarTrainingChallenge challenge)
     {
         if (challenge.Prompt.Count > 0)
             Find(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
     }
 
-    /// Whenever the question is drawn; only a new one sounds.
+    /// <summary>Whenever the question is drawn; only a new one sounds.</summary>
     public void SetupPromptAudioClip(EarTrainingChallenge challenge)
     {
         if (challenge.Id == _challengeId)

@@ -2,16 +2,16 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// The value is a fraction: what it is, or by how much it has changed.
+/// <summary>The value is a fraction: what it is, or by how much it has changed.</summary>
 internal sealed record EarTrainingSessionResultRow(string Item, float Value, bool TrendFormat = true);
 
-/// One line of what a session has brought.
+/// <summary>One line of what a session has brought.</summary>
 internal sealed class ResultRow
 {
-    /// Less than this is no change worth a number.
+    /// <summary>Less than this is no change worth a number.</summary>
     private const float Least = 0.01f;
 
-    /// As "78%", in every language.
+    /// <summary>As "78%", in every language.</summary>
     public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
 
     public static string Format(EarTrainingSessionResultRow row) =>

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// What a session has brought: how much was right, and by how much each topic moved.
+/// <summary>What a session has brought: how much was right, and by how much each topic moved.</summary>
 internal sealed class ResultsView
 {
     private const float HeadHeight = 316, RingSize = 136, Radius = 32;
@@ -49,7 +49,7 @@ internal sealed class ResultsView
     private static TextLabel Centred(string style) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    /// Behind the head, from edge to edge of the screen. Its upper corners lie above it.
+    /// <summary>Behind the head, from edge to edge of the screen. Its upper corners lie above it.</summary>
     private static SceneObject Colours() => new("Colours")
     {
         Place.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },

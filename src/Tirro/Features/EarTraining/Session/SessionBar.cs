@@ -4,12 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Below a question or an explanation, or beside it where the screen is low: what was right, and the way on.
+/// <summary>Below a question or an explanation, or beside it where the screen is low: what was right, and the way
+/// on.</summary>
 internal sealed class SessionBar
 {
     public const float Height = 132;
 
-    /// While it has nothing to say.
+    /// <summary>While it has nothing to say.</summary>
     private const float LeastHeight = 98;
 
     private const float Radius = 28, WidthBeside = 320;
@@ -59,14 +60,14 @@ internal sealed class SessionBar
 
     public SceneObject Object { get; }
 
-    /// Free room where the bar stands beside the page.
+    /// <summary>Free room where the bar stands beside the page.</summary>
     public SceneObject Above { get; } = new("Above")
     {
         Place.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
         new VerticalGroup { ForceExpand = (true, false) },
     };
 
-    /// Leaves room for the bar.
+    /// <summary>Leaves room for the bar.</summary>
     public static SceneObject Beside(params SceneObject[] content)
     {
         var place = RectNode.Fill();
@@ -84,7 +85,7 @@ internal sealed class SessionBar
         set => _next.Require<SimpleButton>().Disabled = !value;
     }
 
-    /// Whoever answers with the keys goes on with them.
+    /// <summary>Whoever answers with the keys goes on with them.</summary>
     public void TakeKeys()
     {
         if (Stage.Running.Keys.Focused is not null)

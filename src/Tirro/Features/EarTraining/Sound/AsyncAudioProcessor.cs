@@ -2,12 +2,12 @@ using Orvo.Core;
 
 namespace Tirro.EarTraining;
 
-/// Turns layers that sound together into one clip, while the screen goes on.
+/// <summary>Turns layers that sound together into one clip, while the screen goes on.</summary>
 internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 {
     public const int DefaultRate = 44100;
 
-    /// Samples that neighbouring slices share.
+    /// <summary>Samples that neighbouring slices share.</summary>
     public const int Overlap = 2048;
 
     private readonly Track[] _tracks;
@@ -26,7 +26,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         UpdateSequences();
     }
 
-    /// None if a layer has no sampler, or a slice is missing.
+    /// <summary>None if a layer has no sampler, or a slice is missing.</summary>
     public static Task<SoundClip?> Render(IEnumerable<SamplerSequence> layers)
     {
         try
@@ -44,7 +44,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 
     public void Play() { }
 
-    /// None if it fails.
+    /// <summary>None if it fails.</summary>
     public async Task<SoundClip?> GetAudioClip()
     {
         try
@@ -72,7 +72,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         Log.Warning($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
     }
 
-    /// Only the names of the slices change.
+    /// <summary>Only the names of the slices change.</summary>
     public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences)
     {
         for (var i = 0; i < samplerSequences.Count; i++)

@@ -1,6 +1,6 @@
 namespace Tirro.EarTraining;
 
-/// Slices that begin anywhere. Where several sound at once, one hears their mean.
+/// <summary>Slices that begin anywhere. Where several sound at once, one hears their mean.</summary>
 internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioNode
 {
     private readonly Dictionary<string, float[]> _sampleCache = [];
@@ -8,7 +8,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
 
     public ISliceSampler Sampler { get; set; } = sampler;
 
-    /// In samples, as the next one.
+    /// <summary>In samples, as the next one.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
     public int EndFadeout { get; set; } = 22050;

@@ -1,17 +1,17 @@
 namespace Tirro.EarTraining;
 
-/// A step on the way to a sound, done by workers.
+/// <summary>A step on the way to a sound, done by workers.</summary>
 internal interface IAsyncAudioNode
 {
     Task<float[]> Process(float[]? input);
 }
 
-/// One track: slices one after the other.
+/// <summary>One track: slices one after the other.</summary>
 internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudioNode
 {
     public ISliceSampler Sampler { get; } = sampler;
 
-    /// In samples, as the next one.
+    /// <summary>In samples, as the next one.</summary>
     public int CrossfadeOverlap { get; set; } = 11025;
 
     public int EndFadeout { get; set; } = 22050;
@@ -29,12 +29,12 @@ internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudi
     }
 }
 
-/// Tracks that sound together.
+/// <summary>Tracks that sound together.</summary>
 internal sealed class AsyncSignalMixer(IAsyncAudioNode[] nodes) : IAsyncAudioNode
 {
     public IAsyncAudioNode[] Nodes { get; } = nodes;
 
-    /// One for each node; where there is none, the gain alone counts.
+    /// <summary>One for each node; where there is none, the gain alone counts.</summary>
     public float[]? Volumes { get; set; } = [.. nodes.Select(static _ => 1f)];
 
     public float Gain { get; set; } = 1;

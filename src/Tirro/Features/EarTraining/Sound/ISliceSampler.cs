@@ -1,26 +1,27 @@
 namespace Tirro.EarTraining;
 
-/// A recording that is cut into slices, each with a name. Workers may read it, several at once.
+/// <summary>A recording that is cut into slices, each with a name. Workers may read it, several at once.</summary>
 internal interface ISliceSampler
 {
     string Name { get; }
 
-    /// The slice alone, or none if there is no such slice.
+    /// <summary>The slice alone, or none if there is no such slice.</summary>
     SoundClip? GetSliceAsAudioClip(string sliceName);
 
-    /// The slice with so many samples of the recording around it.
+    /// <summary>The slice with so many samples of the recording around it.</summary>
     float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd);
 
-    /// So many slices in a row.
+    /// <summary>So many slices in a row.</summary>
     float[]? GetSlicesRangeAudioData(string firstSlice, int nextSlicesCount, int excessStart, int excessEnd);
 
     int GetSliceLength(string sliceName);
 
     bool HasSlice(string sliceName);
 
-    /// Makes the recording ready. The first time it may take a while, so workers do it before they read.
+    /// <summary>Makes the recording ready. The first time it may take a while, so workers do it before they
+    /// read.</summary>
     void InitAudioData();
 }
 
-/// A part of a recording, in samples.
+/// <summary>A part of a recording, in samples.</summary>
 internal readonly record struct Slice(string Name, int Start, int Length);

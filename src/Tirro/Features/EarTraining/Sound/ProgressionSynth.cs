@@ -3,18 +3,19 @@ using Orvo.Core;
 
 namespace Tirro.EarTraining;
 
-/// Joins slices into one sound.
+/// <summary>Joins slices into one sound.</summary>
 internal static partial class ProgressionSynth
 {
-    /// How far the end dies away, as a power of e.
+    /// <summary>How far the end dies away, as a power of e.</summary>
     private const float EndFading = 5;
 
-    /// With the other curve it keeps the loudness of a crossfade even. From −1 to 1.
+    /// <summary>With the other curve it keeps the loudness of a crossfade even. From −1 to 1.</summary>
     public static float GetFadeInGain(float t) => MathF.Sqrt((t + 1) * 0.5f);
 
     public static float GetFadeOutGain(float t) => MathF.Sqrt((1 - t) * 0.5f);
 
-    /// One slice after the other, each reaching so many samples into its neighbours. The end dies away.
+    /// <summary>One slice after the other, each reaching so many samples into its neighbours. The end dies
+    /// away.</summary>
     public static float[] ConcatSlices(ISliceSampler sampler, string[] sequence, int crossfadeOverlap, int endFadeout)
     {
         var output = new float[sequence.Sum(sampler.GetSliceLength)];
@@ -38,11 +39,11 @@ internal static partial class ProgressionSynth
         return output;
     }
 
-    /// As long as the shorter one.
+    /// <summary>As long as the shorter one.</summary>
     public static float[] Mix(float[] a, float[] b, float gainA, float gainB) =>
         [.. a.Zip(b, (x, y) => x * gainA + y * gainB)];
 
-    /// None if that is no sound.
+    /// <summary>None if that is no sound.</summary>
     public static SoundClip? DataToAudioClip(float[] data, int frequency)
     {
         try
@@ -56,7 +57,7 @@ internal static partial class ProgressionSynth
         }
     }
 
-    /// The names of chords in a text, whatever stands between them.
+    /// <summary>The names of chords in a text, whatever stands between them.</summary>
     public static string[] ParseProgression(string progression) =>
         [.. ChordPattern().Matches(progression).Select(static match => match.Value)];
 

@@ -1,22 +1,22 @@
 namespace Tirro.EarTraining;
 
-/// A sampler whose recording is a grid: each kind of sound at each pitch, in so many parts.
+/// <summary>A sampler whose recording is a grid: each kind of sound at each pitch, in so many parts.</summary>
 internal sealed class SampleBank(string name) : SliceSampler(name)
 {
-    /// Kinds of sound.
+    /// <summary>Kinds of sound.</summary>
     public string[] Features { get; init; } = ["default"];
 
     public int StartingRoot { get; init; } = 40;
 
     public int StepSize { get; init; } = 1;
 
-    /// Pitches of each kind.
+    /// <summary>Pitches of each kind.</summary>
     public int NumSteps { get; init; } = 1;
 
-    /// Slices of each pitch.
+    /// <summary>Slices of each pitch.</summary>
     public int Subdivide { get; init; } = 1;
 
-    /// Names count pitches up to this.
+    /// <summary>Names count pitches up to this.</summary>
     public int Modulo { get; init; } = 128;
 
     public void GenerateSlices()

@@ -2,12 +2,12 @@ using Orvo.Core;
 
 namespace Tirro.EarTraining;
 
-/// One long recording and where its slices are.
+/// <summary>One long recording and where its slices are.</summary>
 internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISliceSampler
 {
     private const int SampleRate = 44100;
 
-    /// Two channels of the same sound are as loud together as one was.
+    /// <summary>Two channels of the same sound are as loud together as one was.</summary>
     private const float ShareOfChannel = 0.70710677f;
 
     private static readonly string[] DefaultChromaticScale =
@@ -22,7 +22,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     public string Name { get; private set; } = name;
 
-    /// If it is not set, it is unpacked when a sound first needs it.
+    /// <summary>If it is not set, it is unpacked when a sound first needs it.</summary>
     public SoundClip? SlicesClip
     {
         get => field ??= unpack?.Invoke();
@@ -35,7 +35,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         protected set => (field, _byName) = (value, null);
     } = [];
 
-    /// The samplers that documents name.
+    /// <summary>The samplers that documents name.</summary>
     private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.Of<Library>().Samplers;
 
     private Dictionary<string, Slice> ByName =>
@@ -54,7 +54,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         SlicesLayout = ReadLayout(node),
     };
 
-    /// Takes the name and the layout, and keeps the recording.
+    /// <summary>Takes the name and the layout, and keeps the recording.</summary>
     public void FromJsonString(string jsonString)
     {
         var node = JsonNode.Parse(jsonString);
@@ -66,11 +66,11 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         ("slices", JsonNode.Object(SlicesLayout.Select(static slice => (slice.Name, JsonNode.Object(
             ("start", slice.Start), ("length", slice.Length)))))));
 
-    /// Cuts the whole recording into equal slices.
+    /// <summary>Cuts the whole recording into equal slices.</summary>
     public void SetEvenLayout(int slicesCount) =>
         SlicesLayout = Cut(Enumerable.Range(0, slicesCount).Select(static i => $"Slice_{i}"), slicesCount);
 
-    /// For a recording of all major and minor chords from E on.
+    /// <summary>For a recording of all major and minor chords from E on.</summary>
     public void SetDefaultChromaticLayout(int beatsPerBar) => SlicesLayout = Cut(
         from chord in DefaultChromaticScale
         from beat in Enumerable.Range(1, beatsPerBar)
@@ -107,7 +107,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return null;
     }
 
-    /// Without a name and empty if there is none.
+    /// <summary>Without a name and empty if there is none.</summary>
     public Slice GetSlice(string sliceName) => ByName.GetValueOrDefault(sliceName);
 
     public int GetSliceLength(string sliceName) => GetSlice(sliceName).Length;
@@ -123,7 +123,7 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return new(Read(slice.Start, slice.Length, 0, 0), 1, SampleRate) { Name = sliceName };
     }
 
-    /// Fills the samples from this place on. Beyond its end the recording goes on at its beginning.
+    /// <summary>Fills the samples from this place on. Beyond its end the recording goes on at its beginning.</summary>
     public void CopyAudioRange(float[] samples, int start) =>
         (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
 

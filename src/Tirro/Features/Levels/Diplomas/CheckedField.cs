@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A line to type into, which tells whether what stands in it will do.
+/// <summary>A line to type into, which tells whether what stands in it will do.</summary>
 internal sealed class CheckedField
 {
     private readonly FormField _field;

@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The certificate as the learner has just got it, and what they can do with it.
+/// <summary>The certificate as the learner has just got it, and what they can do with it.</summary>
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
@@ -44,7 +44,8 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
-    /// The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on its way.
+    /// <summary>The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on
+    /// its way.</summary>
     private async Task SendPdfRequest(string email)
     {
         try
@@ -66,7 +67,7 @@ internal sealed class ClaimedDiploma
         }
     }
 
-    /// As a picture, and beside it as a page to print.
+    /// <summary>As a picture, and beside it as a page to print.</summary>
     private void DownloadDiplomaPng()
     {
         var date = DiplomaA4.GetDate(_date);

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The certificate: one sheet of paper, to look at, to keep as a picture and to print.
+/// <summary>The certificate: one sheet of paper, to look at, to keep as a picture and to print.</summary>
 internal static class DiplomaA4
 {
     public const float Width = 420;
@@ -16,13 +16,13 @@ internal static class DiplomaA4
     private const float NameSize = 40;
     private const float LeastNameSize = 8;
 
-    /// In points, as a printer measures.
+    /// <summary>In points, as a printer measures.</summary>
     private const float PaperWidth = 595;
 
-    /// They hold the medal.
+    /// <summary>They hold the medal.</summary>
     private static readonly float[] Strings = [-27, -9, 9, 27];
 
-    /// For whoever sends it by mail. They work beside the frames, in which it has to be drawn.
+    /// <summary>For whoever sends it by mail. They work beside the frames, in which it has to be drawn.</summary>
     public static byte[] Print(Certificate certificate)
     {
         var file = Array.Empty<byte>();
@@ -35,7 +35,7 @@ internal static class DiplomaA4
     public static byte[] Print(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet => Stage.Running.Painter.Print(sheet, PaperWidth / Width));
 
-    /// Large enough for a wall.
+    /// <summary>Large enough for a wall.</summary>
     public static byte[] Picture(Diploma diploma, string userName, string date) =>
         Drawn(diploma, userName, date, static sheet =>
         {
@@ -91,13 +91,13 @@ internal static class DiplomaA4
         Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
     };
 
-    /// As people write it where the learner lives.
+    /// <summary>As people write it where the learner lives.</summary>
     public static string GetDate(DateTime day) => day.ToString("d", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] Rings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
 
-    /// A long one becomes smaller. In a name a bracket is a bracket.
+    /// <summary>A long one becomes smaller. In a name a bracket is a bracket.</summary>
     private static TextLabel Name(string userName)
     {
         var name = Parts.Label(KnownSigns.Only(userName, FontWeight.Bold), "Display", "text-primary",
@@ -117,7 +117,7 @@ internal static class DiplomaA4
         Parts.Text(about, "Caption 1", Place.Top(20, 35), null, HorizontalAlignment.Center),
     };
 
-    /// Only what belongs to a scene is drawn, so it has one for this moment.
+    /// <summary>Only what belongs to a scene is drawn, so it has one for this moment.</summary>
     private static byte[] Drawn(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
     {
         var sheet = SetupA4Diploma(diploma, userName, date);

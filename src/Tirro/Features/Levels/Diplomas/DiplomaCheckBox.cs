@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Something that the learner can do, and ticks.
+/// <summary>Something that the learner can do, and ticks.</summary>
 internal static class DiplomaCheckBox
 {
     private const float Radius = 18;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The unit's colours over the whole width of a page, and its medal on their edge.
+/// <summary>The unit's colours over the whole width of a page, and its medal on their edge.</summary>
 internal sealed class DiplomaHead : Component, ISizeChanged
 {
     public const float Height = 212;

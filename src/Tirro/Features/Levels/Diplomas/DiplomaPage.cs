@@ -10,7 +10,8 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the certificate.
+/// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
+/// certificate.</summary>
 internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 {
     private const string SomeName = @"\s*\S.{0,59}";
@@ -57,7 +58,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         Buttons.Icon("close", RouterSingleton.GoBack, Place.At(8, 8, 44, 44), "text-primary"),
     };
 
-    /// After a start the page may be there before what it tells about.
+    /// <summary>After a start the page may be there before what it tells about.</summary>
     private async Task Begin(string id, bool isClaiming)
     {
         if (ActivityDataManager.Instance is { } path)

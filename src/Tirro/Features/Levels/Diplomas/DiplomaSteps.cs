@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// What the steps to a diploma have in common.
+/// <summary>What the steps to a diploma have in common.</summary>
 internal static class DiplomaSteps
 {
     private const int Count = 2;
 
-    /// With a head, a title and words below it; the last step is the one with the button.
+    /// <summary>With a head, a title and words below it; the last step is the one with the button.</summary>
     public static SceneObject Build(Diploma diploma, string title, string words,
         params IEnumerable<SceneObject> content)
     {

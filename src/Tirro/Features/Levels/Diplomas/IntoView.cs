@@ -1,6 +1,7 @@
 namespace Tirro.Rewards;
 
-/// Scrolls to its object as soon as that is there. In a low window nobody would see that it has come.
+/// <summary>Scrolls to its object as soon as that is there. In a low window nobody would see that it has
+/// come.</summary>
 internal sealed class IntoView : Behaviour
 {
     private const float Margin = 24;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Lets developers go through a day of practice and chests without playing.
+/// <summary>Lets developers go through a day of practice and chests without playing.</summary>
 internal static class DailyTester
 {
     public static void Show()

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A star on its way from the category that earned it to all the others.
+/// <summary>A star on its way from the category that earned it to all the others.</summary>
 internal static class FilledStar
 {
     private const float Size = 30;

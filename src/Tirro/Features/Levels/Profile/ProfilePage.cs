@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.
+/// <summary>What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.</summary>
 internal sealed class ProfilePage : LifecycleBehaviour
 {
     private readonly TextLabel _name =
@@ -35,7 +35,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
     private IAssocable<string, string>? _shownLessons;
 
-    /// Later changes are played.
+    /// <summary>Later changes are played.</summary>
     private bool _animateProgression;
 
     private ProfilePage()
@@ -112,7 +112,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         _categories[first].Object, _categories[first + 1].Object,
     };
 
-    /// After a start the page may be there before them.
+    /// <summary>After a start the page may be there before them.</summary>
     private async Task AwaitRules()
     {
         if (ProgressionManager.Instance is not { } manager)
@@ -158,7 +158,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
             isDone ? "text-success-darker" : "blue/700");
     }
 
-    /// Those of the learner's own path, and of the other one what was reached there.
+    /// <summary>Those of the learner's own path, and of the other one what was reached there.</summary>
     private void ProcessDiplomas()
     {
         _diplomas.DestroyChildren();

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A diploma, or how far the learner is on the way to it.
+/// <summary>A diploma, or how far the learner is on the way to it.</summary>
 internal static class ProfilePageDiplomaCard
 {
     private const float Height = 88;

@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.
+/// <summary>The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.</summary>
 internal sealed class ProfilePageUkeLevelDisplay
 {
     private const int Sounds = 16;
@@ -23,7 +23,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly ProgressBar _bar;
     private readonly SceneObject _total;
 
-    /// Where the bar ends.
+    /// <summary>Where the bar ends.</summary>
     private readonly SceneObject _head =
         new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
@@ -60,7 +60,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     public SceneObject Object { get; }
 
-    /// The next stars set out there.
+    /// <summary>The next stars set out there.</summary>
     public void StarsFrom(ProfileProgressCategoryDisplay category) => _from = category;
 
     public void Show(UkeLevelData data, bool isAnimated)
@@ -89,7 +89,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     private static SceneObject Rings() => new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }
         .With(Parts.Waves(40, 0.8f, 3, 0.07f));
 
-    /// Even the first level needs a star to be left.
+    /// <summary>Even the first level needs a star to be left.</summary>
     private static string UntilNext(int stars)
     {
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
@@ -98,7 +98,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
     }
 
-    /// Stars may be taken while others are still counted.
+    /// <summary>Stars may be taken while others are still counted.</summary>
     private void Settle()
     {
         _gain?.Kill();
@@ -135,7 +135,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         _stars.Text = $"{count}";
     }
 
-    /// The bar is filled once for each level, and ends where the last one stands.
+    /// <summary>The bar is filled once for each level, and ends where the last one stands.</summary>
     private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
     {
         var filling = _filling = new(_bar);

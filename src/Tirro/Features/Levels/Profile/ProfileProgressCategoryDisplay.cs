@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// One category: its level, and the stars that wait in it. A tap tells where they come from.
+/// <summary>One category: its level, and the stars that wait in it. A tap tells where they come from.</summary>
 internal sealed class ProfileProgressCategoryDisplay
 {
     public const float Height = 136;
@@ -65,7 +65,7 @@ internal sealed class ProfileProgressCategoryDisplay
 
     public SceneObject Object { get; }
 
-    /// From where stars set out.
+    /// <summary>From where stars set out.</summary>
     public RectNode Badge => _badge.Rect;
 
     public void Initialize(CategoryLevelData levels)

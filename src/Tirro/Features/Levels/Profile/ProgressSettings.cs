@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// How much the learner wants to hear of their progress elsewhere.
+/// <summary>How much the learner wants to hear of their progress elsewhere.</summary>
 internal sealed class ProgressSettings : LifecycleBehaviour
 {
     private readonly SceneObject _trackers, _milestones;
@@ -67,7 +67,7 @@ internal sealed class ProgressSettings : LifecycleBehaviour
                     ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only");
     }
 
-    /// Who wants to see no progress, wants no popups about it.
+    /// <summary>Who wants to see no progress, wants no popups about it.</summary>
     private static void ToggleTrackers(bool on)
     {
         Data.Swap(data => data with { UseProgressTrackers = on, UseFullScreenToasts = on && data.UseFullScreenToasts });

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// Records what might have been done some time ago, so that developers see what becomes of streaks and levels.
+/// <summary>Records what might have been done some time ago, so that developers see what becomes of streaks and
+/// levels.</summary>
 internal static class ProgressionTester
 {
     public static void Show()

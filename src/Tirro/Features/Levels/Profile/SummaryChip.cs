@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A sign and a few words that lead to more.
+/// <summary>A sign and a few words that lead to more.</summary>
 internal sealed class SummaryChip
 {
     private const float Radius = 16;

@@ -2,7 +2,7 @@ using Orvo.Remoting.Analytics;
 
 namespace Tirro.Rewards;
 
-/// How well learners play by their own account.
+/// <summary>How well learners play by their own account.</summary>
 public enum SkillLevel
 {
     Beginner,
@@ -10,12 +10,12 @@ public enum SkillLevel
     Advanced,
 }
 
-/// Keeps the answer for everything that is reported from now on.
+/// <summary>Keeps the answer for everything that is reported from now on.</summary>
 public sealed class UserSkillLevel : Component
 {
     public SceneEvent OnDone { get; } = [];
 
-    /// From a choice, by its number. There are no others.
+    /// <summary>From a choice, by its number. There are no others.</summary>
     public void SetSkillLevel(int level)
     {
         if (!Enum.IsDefined((SkillLevel)level))

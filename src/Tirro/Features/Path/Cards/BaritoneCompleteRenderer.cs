@@ -5,7 +5,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Stands at the end of the baritone path, and leads on into the standard one, past what the learner knows by now.
+/// <summary>Stands at the end of the baritone path, and leads on into the standard one, past what the learner knows by
+/// now.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
@@ -25,7 +26,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
             Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
         });
 
-    /// Every module of the baritone path has been completed on a baritone.
+    /// <summary>Every module of the baritone path has been completed on a baritone.</summary>
     public static bool IsEarned() =>
         CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
         && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(

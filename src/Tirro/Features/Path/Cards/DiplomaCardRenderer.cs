@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The end of a unit: its diploma, for whoever has completed every module.
+/// <summary>The end of a unit: its diploma, for whoever has completed every module.</summary>
 public sealed class DiplomaCardRenderer : PathCardRenderer
 {
     public const float Height = 104;

@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A large card for a module or a collection, with how far the learner is or how much there is to find.
+/// <summary>A large card for a module or a collection, with how far the learner is or how much there is to
+/// find.</summary>
 public sealed class FeaturedCardRenderer : PathCardRenderer
 {
     public const float Height = 128;

@@ -1,8 +1,8 @@
 namespace Tirro.Learning;
 
-/// What a page with a path tells its cards.
+/// <summary>What a page with a path tells its cards.</summary>
 internal interface IPathContext
 {
-    /// Several cards stand side by side.
+    /// <summary>Several cards stand side by side.</summary>
     bool IsInColumns { get; }
 }

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Leads whoever has another ukulele to its lessons.
+/// <summary>Leads whoever has another ukulele to its lessons.</summary>
 public sealed class InstrumentCardRenderer : ContentItemRenderer
 {
     public const float Height = 88;

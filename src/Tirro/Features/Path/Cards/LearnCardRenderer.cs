@@ -5,24 +5,24 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// One lesson: what kind it is, whether it is done, and whether it is the next.
+/// <summary>One lesson: what kind it is, whether it is done, and whether it is the next.</summary>
 public sealed class LearnCardRenderer : PathCardRenderer
 {
     public const float Height = 88;
 
-    /// Lessons are wider than modules, for their titles.
+    /// <summary>Lessons are wider than modules, for their titles.</summary>
     private const float Wider = 12.5f;
 
     private const int MostStars = 3;
 
-    /// What a lesson's address takes over from the lesson itself.
+    /// <summary>What a lesson's address takes over from the lesson itself.</summary>
     private static readonly string[] Asked =
     [
         "show_settings", "navigate_back", "lesson_number", "module_number", "bpm", "training_mode", "training_text",
         "chord_alt", "hidenav",
     ];
 
-    /// What is listed here was learned elsewhere, and can only be new.
+    /// <summary>What is listed here was learned elsewhere, and can only be new.</summary>
     private static readonly string[] Lists = ["strum_patterns", "chords"];
 
     private const string Rings = "white/default";
@@ -76,7 +76,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             RouterSingleton.PushUrl(_link, allowExternal: true);
     }
 
-    /// A lesson of the path keeps its own address, and tells where on the path it stands.
+    /// <summary>A lesson of the path keeps its own address, and tells where on the path it stands.</summary>
     internal static string LinkOf(JsonNode item, JsonNode lesson)
     {
         var isOnPath = item.Has("data_link")
@@ -92,7 +92,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         return link.ToString();
     }
 
-    /// A task of today's practice is open at any time. The page may be older than the session.
+    /// <summary>A task of today's practice is open at any time. The page may be older than the session.</summary>
     private void ShowTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
     {
         var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
@@ -151,7 +151,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             };
     }
 
-    /// How well the learner thinks that they play the song.
+    /// <summary>How well the learner thinks that they play the song.</summary>
     private IEnumerable<SceneObject> Stars(JsonNode lesson)
     {
         var song = lesson["content"]["id"][0].AsText;

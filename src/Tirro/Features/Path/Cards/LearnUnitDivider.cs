@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Where a unit begins: its name, and how long it takes.
+/// <summary>Where a unit begins: its name, and how long it takes.</summary>
 public sealed class LearnUnitDivider : ContentItemRenderer
 {
     public const float Height = 52;
@@ -23,7 +23,7 @@ public sealed class LearnUnitDivider : ContentItemRenderer
             ]);
     }
 
-    /// On white, unless the page says otherwise.
+    /// <summary>On white, unless the page says otherwise.</summary>
     private static IEnumerable<SceneObject> Duration(string text, string colour, string ground)
     {
         if (text.Length > 0)

@@ -3,7 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A lesson that the learner has done, to do it once more. It leads to its page and not to its place on the path.
+/// <summary>A lesson that the learner has done, to do it once more. It leads to its page and not to its place on the
+/// path.</summary>
 public sealed class LessonAgainRenderer : ContentItemRenderer
 {
     public const float Width = 148;

@@ -1,18 +1,18 @@
 namespace Tirro.Learning;
 
-/// How the kinds of lessons look: icon, ground, and the icon's colour.
+/// <summary>How the kinds of lessons look: icon, ground, and the icon's colour.</summary>
 internal static class LessonLook
 {
     private const string White = "white/default";
 
-    /// Of the lesson that has this address on the path. Elsewhere there are only videos.
+    /// <summary>Of the lesson that has this address on the path. Elsewhere there are only videos.</summary>
     public static (string Icon, string Ground, string Colour) At(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(address).Path) ?? JsonNode.Missing;
         return Of(lesson["card_type"].AsText, lesson["link"].AsText);
     }
 
-    /// Some kinds are told apart by where they lead.
+    /// <summary>Some kinds are told apart by where they lead.</summary>
     public static (string Icon, string Ground, string Colour) Of(string kind, string link = "") => kind switch
     {
         "progression_skill" when link.Contains("practice/jam") || link.Contains("practice/loops") =>

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// How far the learner is on the way to the unit's diploma.
+/// <summary>How far the learner is on the way to the unit's diploma.</summary>
 public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 {
     public const float Height = 76;
@@ -46,7 +46,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         ]);
     }
 
-    /// The page with the lesson that comes next.
+    /// <summary>The page with the lesson that comes next.</summary>
     private static string GetContinueLink(ActivityDataManager path)
     {
         var module = Progression.GetCurrentLearningPathCollection();

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A module on the path: what it is about, and how many of its lessons are done.
+/// <summary>A module on the path: what it is about, and how many of its lessons are done.</summary>
 public sealed class ModuleCardRenderer : PathCardRenderer
 {
     public const float Height = 130;
@@ -50,7 +50,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             this.Follow(_link, _isExternal);
     }
 
-    /// Whoever has been here once may come back.
+    /// <summary>Whoever has been here once may come back.</summary>
     private static bool IsLocked(JsonNode item, ContentVisitData visits) =>
         item["soft_lock"].AsBool && item.Has("previous_module") && item.Has("previous_module_lessons")
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
@@ -79,7 +79,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         ]);
     }
 
-    /// So many lessons are done, or so many songs are there.
+    /// <summary>So many lessons are done, or so many songs are there.</summary>
     private SceneObject Completion(JsonNode item, int done, int lessons)
     {
         var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
@@ -93,7 +93,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         return new("Completion") { Place.Right(_isLocked || done == lessons ? 44 : 16, 160, HeaderHeight), text };
     }
 
-    /// A module that many come for says that one may begin right there.
+    /// <summary>A module that many come for says that one may begin right there.</summary>
     private IEnumerable<SceneObject> Below(int done, int lessons, string accent)
     {
         var place = Place.Bottom(Progress.Height, 24);

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Closes the page of a module, and leads on.
+/// <summary>Closes the page of a module, and leads on.</summary>
 public sealed class ModuleEndCardRenderer : ContentItemRenderer
 {
     private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);

@@ -6,14 +6,14 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// What the stations of the path have in common: each stands a little beside the middle, has a medal once it is done,
-/// and breathes while it is the next one to take.
+/// <summary>What the stations of the path have in common: each stands a little beside the middle, has a medal once it
+/// is done, and breathes while it is the next one to take.</summary>
 public abstract class PathCardRenderer : ContentItemRenderer
 {
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 
-    /// Between two breaths nothing has to be drawn.
+    /// <summary>Between two breaths nothing has to be drawn.</summary>
     private const float RestTime = 6;
 
     private const float PassTime = 1;
@@ -66,7 +66,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     public abstract void Select();
 
-    /// Where several stand in a row there is no room to step aside.
+    /// <summary>Where several stand in a row there is no room to step aside.</summary>
     private protected void StepAside(JsonNode item, IContentRenderingContext context, float wider = 0)
     {
         if (context is IPathContext { IsInColumns: true })
@@ -76,7 +76,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
                 new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
     }
 
-    /// After this module the next one is the learner's. An early card that is drawn again doesn't lead them back.
+    /// <summary>After this module the next one is the learner's. An early card that is drawn again doesn't lead them
+    /// back.</summary>
     private protected static void GoOnAfter(int module, string path) => Visits.Swap(visits =>
         visits.GetSelectedModuleForCollection(path) > module && !visits.CollectionAnimate ? visits
             : visits.WithCollectionAnimated(false).WithCollectionModuleSelected(
@@ -98,7 +99,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             : null;
     }
 
-    /// Where a lesson was completed the sign fades out on its card, and in on the next one.
+    /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
     private void PassOn(bool isNext)
     {
         var group = _highlight.Require<Group>();
@@ -112,7 +113,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
-    /// What the learner has seen locked opens before their eyes, also where its card was made anew meanwhile.
+    /// <summary>What the learner has seen locked opens before their eyes, also where its card was made anew
+    /// meanwhile.</summary>
     private protected void ShowLock(string link, bool isLocked)
     {
         var closed = Stage.Of<ClosedLocks>();
@@ -122,7 +124,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             OpenLock().LogErrors();
     }
 
-    /// Not behind a popup, where nobody would see it.
+    /// <summary>Not behind a popup, where nobody would see it.</summary>
     private async Task OpenLock()
     {
         var padlock = Place.Middle(LockSize, LockSize);
@@ -140,7 +142,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         cover.Require<Group>().TweenAlpha(0, OpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
     }
 
-    /// A medal that was won just now falls onto the card.
+    /// <summary>A medal that was won just now falls onto the card.</summary>
     private protected void ShowMedal(bool isDone, bool isNew = false)
     {
         _medal.Active = isDone;
@@ -150,6 +152,6 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _medal.Rect.TweenScale(1, 0.6f).Ease(Ease.OutBack);
     }
 
-    /// By where they lead.
+    /// <summary>By where they lead.</summary>
     private sealed class ClosedLocks : HashSet<string>;
 }

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The picture on a card of the path: an icon before rings that spread from the corner.
+/// <summary>The picture on a card of the path: an icon before rings that spread from the corner.</summary>
 internal static class PathTile
 {
     public static SceneObject Build(RectNode place, string icon, string ground, string colour, string rings)
@@ -20,7 +20,7 @@ internal static class PathTile
     public static SceneObject Locked(RectNode place, string icon) =>
         Build(place, icon, "grey/100", "grey/600", "grey/400");
 
-    /// The picture that an item names covers the drawn one, once it has come.
+    /// <summary>The picture that an item names covers the drawn one, once it has come.</summary>
     public static SceneObject WithPicture(
         this SceneObject tile, JsonNode item, IContentRenderingContext context, ContentItemRenderer card)
     {

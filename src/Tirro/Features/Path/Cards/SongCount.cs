@@ -4,10 +4,11 @@ using Modules.Init;
 
 namespace Tirro.Learning;
 
-/// How many songs there are of a kind that a card names by tags.
+/// <summary>How many songs there are of a kind that a card names by tags.</summary>
 internal static class SongCount
 {
-    /// In the words that the card has for it. Nothing is shown before the songs are known, or where there are none.
+    /// <summary>In the words that the card has for it. Nothing is shown before the songs are known, or where there are
+    /// none.</summary>
     public static void Show(JsonNode category, TextLabel label) => Find(category, label).LogErrors();
 
     private static async Task Find(JsonNode category, TextLabel label)

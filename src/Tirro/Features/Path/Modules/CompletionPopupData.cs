@@ -1,6 +1,6 @@
 namespace Tirro.Learning;
 
-/// What the page of a module says once all of its lessons are done.
+/// <summary>What the page of a module says once all of its lessons are done.</summary>
 public sealed record CompletionPopupData
 {
     private const string UsualIcon = "star";
@@ -23,12 +23,12 @@ public sealed record CompletionPopupData
 
     public bool UsePlayLink { get; init; }
 
-    /// The icon of the picture.
+    /// <summary>The icon of the picture.</summary>
     public string ImageId { get; init; } = UsualIcon;
 
     public bool UsePracticeSessionsButton { get; init; }
 
-    /// What the learner can do now.
+    /// <summary>What the learner can do now.</summary>
     public IReadOnlyList<string> Bullets { get; init; } = [];
 
     public int ModuleNumber { get; init; }

@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Celebrates the last lesson of a module: what the learner can do now, and where it goes on.
+/// <summary>Celebrates the last lesson of a module: what the learner can do now, and where it goes on.</summary>
 internal sealed class ModuleCompletedPopup
 {
     private const float Width = 360;
@@ -49,7 +49,7 @@ internal sealed class ModuleCompletedPopup
         return popup;
     }
 
-    /// What a page asks for may not exist; the popup does without it.
+    /// <summary>What a page asks for may not exist; the popup does without it.</summary>
     private void Decorate(SceneObject popup, bool isWide)
     {
         try
@@ -104,7 +104,7 @@ internal sealed class ModuleCompletedPopup
         return ways;
     }
 
-    /// The page of the next module takes the place of this one's, if the learner is there.
+    /// <summary>The page of the next module takes the place of this one's, if the learner is there.</summary>
     private void GoOn()
     {
         _end.Dismiss("continue");

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The upper part of the popup: the unit's colours, round below, and on them the sign of the module.
+/// <summary>The upper part of the popup: the unit's colours, round below, and on them the sign of the module.</summary>
 internal static class ModuleHero
 {
     private const float MedalSize = 128;
@@ -12,7 +12,8 @@ internal static class ModuleHero
     private static readonly (float X, float Y, float Size)[] Stars =
         [(-110, -60, 24), (112, -48, 22), (-84, -112, 13), (90, -110, 15)];
 
-    /// Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a disc.
+    /// <summary>Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a
+    /// disc.</summary>
     public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
     {
         var sag = height * (isWhole ? 0.28f : 1);

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Asks whoever wants to open a module before its time.
+/// <summary>Asks whoever wants to open a module before its time.</summary>
 internal static class SkipToModulePopup
 {
-    /// With a name the popup says what the module is about.
+    /// <summary>With a name the popup says what the module is about.</summary>
     public static void Open(int moduleNumber, string link, string moduleName = "") =>
         TirroLogic.Popup(() => Build(moduleNumber, link, moduleName));
 

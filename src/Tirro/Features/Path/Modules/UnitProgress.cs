@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// How far the learner is in a unit. Once it is done, a stamp comes down on it.
+/// <summary>How far the learner is in a unit. Once it is done, a stamp comes down on it.</summary>
 internal sealed class UnitProgress : Behaviour
 {
     private const float Pause = 3;

@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Units are sets of modules. One is told by its number and its path, "standard" or "baritone".
+/// <summary>Units are sets of modules. One is told by its number and its path, "standard" or "baritone".</summary>
 public sealed partial class ActivityDataManager
 {
     public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)
@@ -17,7 +17,7 @@ public sealed partial class ActivityDataManager
 
     public int GetUnitModuleAmount(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Count;
 
-    /// A unit without modules is completed.
+    /// <summary>A unit without modules is completed.</summary>
     public bool GetUnitCompleted(int unit, string tuningType) =>
         GetUnitModulesCompleted(unit, tuningType) == GetUnitModuleAmount(unit, tuningType);
 

@@ -9,8 +9,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Knows every lesson of the learning path, and answers what the pages ask about it.
-/// The document is never changed, so that other threads may read it; another one takes its place as a whole.
+/// <summary>Knows every lesson of the learning path, and answers what the pages ask about it. The document is never
+/// changed, so that other threads may read it; another one takes its place as a whole.</summary>
 public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDataManager>
 {
     private const string Collection = "collection";
@@ -21,13 +21,13 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public string JsonPath { get; init; } = "activity_nodes.json";
 
-    /// Gets the document each time that it was loaded.
+    /// <summary>Gets the document each time that it was loaded.</summary>
     public PracticeSessionsManager? PracticeSessionsManager { get; init; }
 
-    /// None until it has been loaded.
+    /// <summary>None until it has been loaded.</summary>
     public JsonNode? ActivityNodes { get; private set; }
 
-    /// Ends with the first load.
+    /// <summary>Ends with the first load.</summary>
     public Task DataLoaded { get; private set; } = Task.CompletedTask;
 
     public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();
@@ -40,14 +40,14 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone
             ? "baritone" : "standard";
 
-    /// <see cref="JsonNode.Missing"/> if there is none.
+    /// <summary><see cref="JsonNode.Missing"/> if there is none.</summary>
     public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;
 
-    /// `false` if there is none.
+    /// <summary>`false` if there is none.</summary>
     public JsonNode GetNode(int number, string collection) =>
         Nodes.FirstOrDefault(node => Is(node, Lesson, number) && Is(node, Collection, collection)) ?? false;
 
-    /// With the address that the lesson has on the path, or "" if there is none.
+    /// <summary>With the address that the lesson has on the path, or "" if there is none.</summary>
     public (string Address, JsonNode Node) FindLesson(int number, string collection)
     {
         foreach (var (address, node) in ActivityNodes?.Members ?? [])
@@ -58,7 +58,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
 
-    /// Whether or not it has been celebrated.
+    /// <summary>Whether or not it has been celebrated.</summary>
     public bool IsDone(string collection) =>
         ContentVisitData.Value is var visits
             && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
@@ -71,14 +71,14 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
 
-    /// A chord that is taught twice is there twice.
+    /// <summary>A chord that is taught twice is there twice.</summary>
     public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => TaughtAt(progress, "chords");
 
     public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => TaughtAt(Progress, "chords");
 
     public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => TaughtAt(Progress, "strum_patterns");
 
-    /// Songs of which the learner knows every chord.
+    /// <summary>Songs of which the learner knows every chord.</summary>
     public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
         GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
 
@@ -92,7 +92,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         ];
     }
 
-    /// Where the home page goes on with the module of a lesson.
+    /// <summary>Where the home page goes on with the module of a lesson.</summary>
     public JsonNode GetContinueFromHomeRedirect(JsonNode node)
     {
         if (!node.Has("unit_number") || !node.Has(Module))

@@ -2,7 +2,8 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// What a page tells about the lessons that it lists. Made on any thread, from documents that nobody changes.
+/// <summary>What a page tells about the lessons that it lists. Made on any thread, from documents that nobody
+/// changes.</summary>
 internal sealed class ContentScan
 {
     private readonly Func<string, JsonNode?> _lessonAt;
@@ -10,13 +11,13 @@ internal sealed class ContentScan
 
     private ContentScan(Func<string, JsonNode?> lessonAt) => _lessonAt = lessonAt;
 
-    /// By the page that each entry leads to.
+    /// <summary>By the page that each entry leads to.</summary>
     public IReadOnlyDictionary<string, LessonData> Update => _update;
 
-    /// The module that the page is about, or "".
+    /// <summary>The module that the page is about, or "".</summary>
     public string Collection { get; private init; } = "";
 
-    /// Every lesson that the page names is known.
+    /// <summary>Every lesson that the page names is known.</summary>
     public bool IsWhole { get; private set; } = true;
 
     public static ContentScan Of(JsonNode page, Func<string, JsonNode?> lessonAt)
@@ -60,7 +61,7 @@ internal sealed class ContentScan
                 Read(nested);
     }
 
-    /// A page that marks what it does not list is not understood, and changes nothing.
+    /// <summary>A page that marks what it does not list is not understood, and changes nothing.</summary>
     private void Mark(JsonNode marks)
     {
         foreach (var (address, state) in marks.Members)

@@ -5,32 +5,33 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Remembers what the learner has opened and finished, and tells when a lesson or a whole module is done.
+/// <summary>Remembers what the learner has opened and finished, and tells when a lesson or a whole module is
+/// done.</summary>
 public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
 {
     private const string PracticeTask = "practice_session_task";
 
     private static readonly string[] Learned = ["lesson/", "learn/", "karaoke/"];
 
-    /// The module's name.
+    /// <summary>The module's name.</summary>
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
-    /// The lesson's address.
+    /// <summary>The lesson's address.</summary>
     public SceneEvent<string> OnContentCompleted { get; } = new();
 
-    /// The place of a task of the daily practice.
+    /// <summary>The place of a task of the daily practice.</summary>
     public SceneEvent<int> OnPracticeSessionTaskCompleted { get; } = new();
 
-    /// A module that leads on to another.
+    /// <summary>A module that leads on to another.</summary>
     public SceneEvent OnModuleCompleted { get; } = new();
 
-    /// What the popup says, as the module's page has it.
+    /// <summary>What the popup says, as the module's page has it.</summary>
     public SceneEvent<JsonNode> OnShowModuleCompletedPopup { get; } = new();
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted. What a
-    /// lesson stands for, such as a song, is known from then on wherever else it is listed.
+    /// <summary>Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted.
+    /// What a lesson stands for, such as a song, is known from then on wherever else it is listed.</summary>
     public void OnNavigateToUrl(string url)
     {
         if (!Array.Exists(Learned, url.StartsWith) && !url.Contains("collection="))
@@ -54,8 +55,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         OnContentCompleted.Raise(url);
     }
 
-    /// Reads which lessons a page lists: they are available now, and perhaps its module is completed.
-    /// Nobody may change the page meanwhile.
+    /// <summary>Reads which lessons a page lists: they are available now, and perhaps its module is completed. Nobody
+    /// may change the page meanwhile.</summary>
     public void ScanContent(JsonNode content)
     {
         var tracking = content["content_tracking"];
@@ -76,7 +77,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         }).LogErrors();
     }
 
-    /// States only rise.
+    /// <summary>States only rise.</summary>
     public void UpdateLinkState(IReadOnlyDictionary<string, LessonData> update) => ContentState.Swap(visits =>
         update.Where(entry => visits.ContentVisitState.GetValueOrDefault(entry.Key) < entry.Value.completion)
             .Aggregate(visits, static (raised, entry) => raised with

@@ -8,7 +8,7 @@ internal enum AnalyticsAction
     Complete,
 }
 
-/// A day is a module of the path.
+/// <summary>A day is a module of the path.</summary>
 internal abstract class DailyBase : ITypedEvent
 {
     public AnalyticsAction Action;

@@ -3,11 +3,11 @@ using Tirro.Model;
 
 namespace Tirro.Learning;
 
-/// Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have been
-/// closed, or the lesson opened from elsewhere.
+/// <summary>Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have
+/// been closed, or the lesson opened from elsewhere.</summary>
 internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateController visits)
 {
-    /// Only where the learner looks for what comes next.
+    /// <summary>Only where the learner looks for what comes next.</summary>
     public void PageOpened(string url)
     {
         if (Url.Parse(url).Path.Trim('/') is "home" or "learn")

@@ -3,7 +3,8 @@ using Tirro.Events.DailyChallenge;
 
 namespace Tirro.Learning;
 
-/// Reports which lessons and songs of the path are opened and completed. Their addresses say where they belong.
+/// <summary>Reports which lessons and songs of the path are opened and completed. Their addresses say where they
+/// belong.</summary>
 internal static class LessonAnalytics
 {
     public static void Follow(ContentVisitStateController visits)
@@ -49,7 +50,7 @@ internal static class LessonAnalytics
             Action = action, Day = link.Module, Lesson = link.Lesson, Collection = link.Collection,
         });
 
-    /// Of what stands there twice nobody knows which is meant.
+    /// <summary>Of what stands there twice nobody knows which is meant.</summary>
     private static Parameters? GetDetails(string url)
     {
         var byName = RouterSingleton.GetUrlParameters(url)

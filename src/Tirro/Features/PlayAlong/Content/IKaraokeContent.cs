@@ -2,7 +2,7 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// A song as the page shows it, bar by bar.
+/// <summary>A song as the page shows it, bar by bar.</summary>
 public interface IKaraokeContent
 {
     string SongId { get; }
@@ -11,7 +11,7 @@ public interface IKaraokeContent
 
     ITransport Transport { get; }
 
-    /// The song's own, in beats a minute.
+    /// <summary>The song's own, in beats a minute.</summary>
     float Tempo { get; }
 
     float BeatsPerMeasure { get; }
@@ -21,7 +21,7 @@ public interface IKaraokeContent
     int NormalizedTempo { get; }
 }
 
-/// A song that is played from a playlist.
+/// <summary>A song that is played from a playlist.</summary>
 public interface IPlaylistContent
 {
     string PlaylistId { get; }
@@ -29,7 +29,7 @@ public interface IPlaylistContent
     int PositionInPlaylist { get; }
 }
 
-/// One bar. Position and duration are measures of the transport.
+/// <summary>One bar. Position and duration are measures of the transport.</summary>
 public interface IKaraokeContentSection
 {
     float Position { get; }
@@ -40,22 +40,22 @@ public interface IKaraokeContentSection
 
     IReadOnlyList<IKaraokeContentLyric> Lyrics { get; }
 
-    /// Where the metre changes.
+    /// <summary>Where the metre changes.</summary>
     TimeSignature? TimeSignature { get; }
 }
 
 public interface IKaraokeContentChord
 {
-    /// The name of the chord, or the number of a beat that counts in; none for a rest.
+    /// <summary>The name of the chord, or the number of a beat that counts in; none for a rest.</summary>
     string? Id { get; }
 
     float Position { get; }
 
-    /// The scheduler makes a chord last until the next one.
+    /// <summary>The scheduler makes a chord last until the next one.</summary>
     float Duration { get; set; }
 }
 
-/// Position and duration are shares of the bar.
+/// <summary>Position and duration are shares of the bar.</summary>
 public interface IKaraokeContentLyric
 {
     string Text { get; }

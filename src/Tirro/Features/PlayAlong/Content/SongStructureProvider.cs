@@ -3,10 +3,11 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// Makes the bars of a song into what the page shows. A bar that counts the beats comes first, an empty one last.
+/// <summary>Makes the bars of a song into what the page shows. A bar that counts the beats comes first, an empty one
+/// last.</summary>
 public sealed partial class SongStructureProvider
 {
-    /// Beats that count in are told apart by a gap.
+    /// <summary>Beats that count in are told apart by a gap.</summary>
     private const float Gap = 0.01f;
 
     private readonly List<KaraokeContentSection> _sections = [];
@@ -31,7 +32,7 @@ public sealed partial class SongStructureProvider
 
     public IReadOnlyList<IKaraokeContentSection> Sections => _sections;
 
-    /// In long bars only the first beats of groups are numbered.
+    /// <summary>In long bars only the first beats of groups are numbered.</summary>
     private static KaraokeContentSection CreateCountingBar(
         float barPosition, float barDuration, TimeSignature timeSignature)
     {
@@ -66,7 +67,7 @@ public sealed partial class SongStructureProvider
         }
     }
 
-    /// Each chord lasts until the next one of its bar; the same one again is no new chord.
+    /// <summary>Each chord lasts until the next one of its bar; the same one again is no new chord.</summary>
     private static void AddChord(KaraokeContentSection section, string name, float start)
     {
         var rest = 1 - start;

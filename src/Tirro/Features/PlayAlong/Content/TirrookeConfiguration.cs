@@ -1,11 +1,11 @@
 namespace Tirro.Shell;
 
-/// What the player of songs says.
+/// <summary>What the player of songs says.</summary>
 public sealed record TirrookeConfiguration
 {
     public string ContentLoadFailedErrorMessage { get; init; } = "Song could not be loaded.";
 
-    /// Of the mark that shows that chords are tracked.
+    /// <summary>Of the mark that shows that chords are tracked.</summary>
     public Colour RecEnabledColor { get; init; }
 
     public string LoadingScreenButtonText { get; init; } = "Cancel";

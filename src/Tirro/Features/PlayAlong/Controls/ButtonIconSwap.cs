@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// An icon that tells whether something holds, and bounces when that changes.
+/// <summary>An icon that tells whether something holds, and bounces when that changes.</summary>
 internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 {
     private const float Bounce = 1.1f;

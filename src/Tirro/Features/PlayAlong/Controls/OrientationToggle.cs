@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Turns the window by a button, and gives it free again when the button goes.
+/// <summary>Turns the window by a button, and gives it free again when the button goes.</summary>
 public sealed class OrientationToggle : Component
 {
     public void ToggleOrientation()

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Leads to the songs before and after in the playlist. It is seen only while one is played.
+/// <summary>Leads to the songs before and after in the playlist. It is seen only while one is played.</summary>
 internal sealed class PlayListControls
 {
     private readonly SceneObject _previous;
@@ -18,7 +18,7 @@ internal sealed class PlayListControls
 
     public SceneObject Object { get; }
 
-    /// Of the song that plays, from 0 on; before the first if it is not in the list.
+    /// <summary>Of the song that plays, from 0 on; before the first if it is not in the list.</summary>
     public void Show(int index, int count)
     {
         Object.Active = count > 0;

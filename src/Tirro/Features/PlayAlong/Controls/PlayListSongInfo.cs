@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Tells while a song of a playlist loads which one it is.
+/// <summary>Tells while a song of a playlist loads which one it is.</summary>
 internal sealed class PlayListSongInfo
 {
     private const float PictureSize = 72;

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// Where a song stands in the playlist that it is played from. Songs are counted from 1.
+/// <summary>Where a song stands in the playlist that it is played from. Songs are counted from 1.</summary>
 internal sealed record PlayListSongInfoData
 {
     public PlayListSongInfoData(
@@ -21,7 +21,7 @@ internal sealed record PlayListSongInfoData
 
     public IReadOnlyList<string> Chords { get; }
 
-    /// As it follows the number.
+    /// <summary>As it follows the number.</summary>
     public string PlayListName { get; }
 
     public override string ToString() => $"{SongNumber}/{SongsInPlaylist}{PlayListName}";

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Where in the song one is, and the bar that leads elsewhere. Positions are measures.
+/// <summary>Where in the song one is, and the bar that leads elsewhere. Positions are measures.</summary>
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
@@ -16,7 +16,7 @@ internal sealed class TirrookeSongProgress
     private IKaraokeContent? _content;
     private int _shownSecond = -1;
 
-    /// A finger takes the knob, moves it and lets it go.
+    /// <summary>A finger takes the knob, moves it and lets it go.</summary>
     public TirrookeSongProgress(Action taken, Action moved, Action released)
     {
         (_taken, _moved, _released) = (taken, moved, released);
@@ -45,7 +45,7 @@ internal sealed class TirrookeSongProgress
         }
     }
 
-    /// What is shown.
+    /// <summary>What is shown.</summary>
     public float Position
     {
         set
@@ -59,7 +59,7 @@ internal sealed class TirrookeSongProgress
         }
     }
 
-    /// What the learner has chosen.
+    /// <summary>What the learner has chosen.</summary>
     public float ChosenPosition => _slider.Part * Duration;
 
     private float Duration => _content?.Transport.Duration ?? 0;
@@ -81,7 +81,7 @@ internal sealed class TirrookeSongProgress
 
     private string ToMinutesAndSeconds(float position) => PositionToTimeString(position, @"m\:ss");
 
-    /// A key moves the knob without taking it first.
+    /// <summary>A key moves the knob without taking it first.</summary>
     private void Move()
     {
         if (_slider.IsHeld)

@@ -3,14 +3,15 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.
+/// <summary>A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.</summary>
 internal sealed record TempoLevel(int Tempo, int Percents)
 {
-    /// Before a song is there.
+    /// <summary>Before a song is there.</summary>
     public static TempoLevel None { get; } = new(0, 0);
 }
 
-/// Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the bar.
+/// <summary>Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the
+/// bar.</summary>
 internal sealed class TirrookeTempo
 {
     private const int WholeTempo = 100;
@@ -31,7 +32,8 @@ internal sealed class TirrookeTempo
 
     public TempoLevel CurrentTempoLevel { get; private set; } = TempoLevel.None;
 
-    /// Offers the recordings of one kind, and chooses the one that is nearest to the wanted per cent.
+    /// <summary>Offers the recordings of one kind, and chooses the one that is nearest to the wanted per
+    /// cent.</summary>
     public void InitTempoLevels(IReadOnlyList<ISongStream> streams, SongStreamVersion version, float normalizedTempo)
     {
         _levels =
@@ -44,7 +46,7 @@ internal sealed class TirrookeTempo
         Show();
     }
 
-    /// Of two that are equally near, the slower one.
+    /// <summary>Of two that are equally near, the slower one.</summary>
     public TempoLevel FindClosestTempoLevel(float percents) =>
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents))
         ?? TempoLevel.None;
@@ -55,7 +57,7 @@ internal sealed class TirrookeTempo
 
     private int Slowest => _levels is [.., var last] ? last.Percents : WholeTempo;
 
-    /// A key goes on to the next level, which may lie further away than its step.
+    /// <summary>A key goes on to the next level, which may lie further away than its step.</summary>
     private void Move()
     {
         if (_levels.Count == 0)
@@ -70,7 +72,7 @@ internal sealed class TirrookeTempo
         StepBy(Slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1);
     }
 
-    /// Slower ones come later.
+    /// <summary>Slower ones come later.</summary>
     private void StepBy(int step)
     {
         _taken();
@@ -96,7 +98,7 @@ internal sealed class TirrookeTempo
         Slider.SetWithoutEvent(PartOf(CurrentTempoLevel));
     }
 
-    /// With a single level there is nothing to choose.
+    /// <summary>With a single level there is nothing to choose.</summary>
     private float PartOf(TempoLevel level) =>
         Slowest == WholeTempo ? 1 : (float)(level.Percents - Slowest) / (WholeTempo - Slowest);
 }

@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// What the learner hears about the chords of a song.
+/// <summary>What the learner hears about the chords of a song.</summary>
 internal static class ChordAdvice
 {
     private const float Settled = 0.85f;
     private const float Nearly = 0.5f;
     private const float Behind = 0.1f;
 
-    /// As many as somebody would give who has only counted.
+    /// <summary>As many as somebody would give who has only counted.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {
         0 => 0,
@@ -19,8 +19,8 @@ internal static class ChordAdvice
         _ => Stars.Most,
     };
 
-    /// About the chord that went worst, and where the change to it can be practised. Nothing where all went well, or
-    /// where none was heard.
+    /// <summary>About the chord that went worst, and where the change to it can be practised. Nothing where all went
+    /// well, or where none was heard.</summary>
     public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
@@ -34,7 +34,7 @@ internal static class ChordAdvice
             $"practice/chordminute?chords={Uri.EscapeDataString($"{before},{chord}")}");
     }
 
-    /// Names the chord that lies behind the others.
+    /// <summary>Names the chord that lies behind the others.</summary>
     public static string ForWeeks(IReadOnlyList<(string Name, IReadOnlyList<(int Week, float? Share)> Weeks)> chords)
     {
         const string guide = "Each line is one chord over the last five weeks";

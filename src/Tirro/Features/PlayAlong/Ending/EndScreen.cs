@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Tells at the end of a song which chords were heard, and leads on.
+/// <summary>Tells at the end of a song which chords were heard, and leads on.</summary>
 internal sealed class EndScreen
 {
-    /// Room for the shadows of what stands at an edge.
+    /// <summary>Room for the shadows of what stands at an edge.</summary>
     private const float Shade = 10;
 
     private const float Gap = 12;
@@ -71,15 +71,15 @@ internal sealed class EndScreen
 
     public SceneObject Object { get; }
 
-    /// With each chord and how often it was heard: "C3,G0,Am2".
+    /// <summary>With each chord and how often it was heard: "C3,G0,Am2".</summary>
     public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
 
     public void Hide() => Object.Active = false;
 
-    /// The learner may have allowed it just now.
+    /// <summary>The learner may have allowed it just now.</summary>
     public void ShowHearing(string? missing) => _unheard.Show(missing);
 
-    /// Whoever has seen it before is not celebrated again.
+    /// <summary>Whoever has seen it before is not celebrated again.</summary>
     public void Show(
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
@@ -114,7 +114,7 @@ internal sealed class EndScreen
             _confetti.Play();
     }
 
-    /// Songs with many chords need more room than a phone has.
+    /// <summary>Songs with many chords need more room than a phone has.</summary>
     private static SceneObject Heard(params IEnumerable<SceneObject> cards)
     {
         var column = Place.Top(0);

@@ -1,6 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// The song is through, and the learner hears how it went. Who comes back to a known result is not asked again.
+/// <summary>The song is through, and the learner hears how it went. Who comes back to a known result is not asked
+/// again.</summary>
 internal sealed class EndState(SongResult? known = null) : KaraokeState
 {
     public override void OnEnter(TirrookeViewContent page)

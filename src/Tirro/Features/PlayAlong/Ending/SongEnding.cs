@@ -4,10 +4,11 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// What counts as played, and what comes after the last bar: the learner rates the song, and sees how it went.
+/// <summary>What counts as played, and what comes after the last bar: the learner rates the song, and sees how it
+/// went.</summary>
 internal sealed class SongEnding
 {
-    /// Of the song.
+    /// <summary>Of the song.</summary>
     private const float SongCompletionThreshold = 0.75f;
 
     private readonly SongRoutes _routes;
@@ -17,10 +18,10 @@ internal sealed class SongEnding
     private readonly WaysOn _waysOn;
     private bool _progressionScheduled;
 
-    /// All that the song wants, from its first bar to its last.
+    /// <summary>All that the song wants, from its first bar to its last.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
 
-    /// Of the round that has just ended.
+    /// <summary>Of the round that has just ended.</summary>
     private SongResult _result = new(0, null);
 
     public SongEnding(
@@ -35,13 +36,13 @@ internal sealed class SongEnding
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
     }
 
-    /// The last bar is through.
+    /// <summary>The last bar is through.</summary>
     public event Action? Ended;
 
-    /// With the address of a song that counts as played.
+    /// <summary>With the address of a song that counts as played.</summary>
     public event Action<string>? Completed;
 
-    /// The learner closes the last screen, and leaves the song.
+    /// <summary>The learner closes the last screen, and leaves the song.</summary>
     public event Action<string>? Dismissed;
 
     public IKaraokeContent Content
@@ -54,7 +55,7 @@ internal sealed class SongEnding
 
     public EndScreen EndScreen { get; }
 
-    /// Once a frame while the song plays.
+    /// <summary>Once a frame while the song plays.</summary>
     public void Follow()
     {
         if (_movement.Position > _movement.Transport?.Duration * SongCompletionThreshold)
@@ -69,7 +70,7 @@ internal sealed class SongEnding
         Ended?.Invoke();
     }
 
-    /// Tells once for each time that the song was played that it counts.
+    /// <summary>Tells once for each time that the song was played that it counts.</summary>
     public void CompleteSong()
     {
         if (!_progressionScheduled)
@@ -86,7 +87,7 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
-    /// Whoever is still learning the song has not finished it.
+    /// <summary>Whoever is still learning the song has not finished it.</summary>
     private void ShowEndScreen(int stars)
     {
         Show(_result with { Stars = stars }, isNews: true);

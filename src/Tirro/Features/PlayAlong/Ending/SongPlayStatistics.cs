@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.PlayAlong;
 
-/// Counts in the cloud how often each song is played, by kind of learner.
+/// <summary>Counts in the cloud how often each song is played, by kind of learner.</summary>
 internal static class SongPlayStatistics
 {
     private const string DatabasePath = "song_stats";
@@ -15,7 +15,7 @@ internal static class SongPlayStatistics
         await songs.Child(songId).RunTransaction(static value => TransactionResult.Success(AddOne(value)));
     }
 
-    /// How much each song that was ever played weighs beside the others.
+    /// <summary>How much each song that was ever played weighs beside the others.</summary>
     public static async Task<IReadOnlyDictionary<string, double>> GetWeights(string category)
     {
         var songs = await (await SongsOf(category)).GetValueAsync();

@@ -6,13 +6,13 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// Asks the learner how well they played the song, as one to three stars.
+/// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
 internal sealed class SongSelfAssessment : Behaviour
 {
     private const float Height = 484;
     private const float ChoiceHeight = 72;
 
-    /// In place of stars.
+    /// <summary>In place of stars.</summary>
     private const int Skipped = -1;
 
     private static readonly (int Stars, string Meaning)[] Choices =
@@ -27,10 +27,10 @@ internal sealed class SongSelfAssessment : Behaviour
     private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
         new AssetAnimationProperty(PropertyType.LocalY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
 
-    /// With the song and its stars, as soon as they are chosen.
+    /// <summary>With the song and its stars, as soon as they are chosen.</summary>
     public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();
 
-    /// Once the panel has gone.
+    /// <summary>Once the panel has gone.</summary>
     public SceneEvent<int> OnSongSelfAssessmentDone { get; } = new();
 
     private static IMutableObservable<TirroModel> Model => CoreModelLocator.CoreModel;
@@ -74,7 +74,7 @@ internal sealed class SongSelfAssessment : Behaviour
 
     public void Hide() => Object.Active = false;
 
-    /// The last rating of a song counts.
+    /// <summary>The last rating of a song counts.</summary>
     private void AssessCurrentSong(int stars)
     {
         if (Model.Value.TirrookeData.currentSongId is not { Length: > 0 } song)
@@ -102,7 +102,7 @@ internal sealed class SongSelfAssessment : Behaviour
         });
     }
 
-    /// There is one answer.
+    /// <summary>There is one answer.</summary>
     private void Leave(Action then)
     {
         _sheet.TakesHits = false;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// How often a chord was heard, and how often it was due.
+/// <summary>How often a chord was heard, and how often it was due.</summary>
 internal static class TirroChordBallWithRepetitions
 {
     public static readonly Vector2 Size = new(180, 92);

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Stands in place of the chords after a song to which nobody listened, and offers to listen to the next round.
+/// <summary>Stands in place of the chords after a song to which nobody listened, and offers to listen to the next
+/// round.</summary>
 internal sealed class UnheardCard
 {
     private const float Height = 148;
@@ -23,7 +24,7 @@ internal sealed class UnheardCard
 
     public SceneObject Object { get; }
 
-    /// What the learner can do to be heard; nothing once they are.
+    /// <summary>What the learner can do to be heard; nothing once they are.</summary>
     public void Show(string? missing)
     {
         _words.Text = missing is null

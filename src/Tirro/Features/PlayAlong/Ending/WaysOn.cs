@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen. Whoever plays
-/// for a lesson is through with it, and goes back first of all.
+/// <summary>The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen.
+/// Whoever plays for a lesson is through with it, and goes back first of all.</summary>
 internal sealed class WaysOn
 {
     private const string Songs = "play/";
@@ -32,7 +32,7 @@ internal sealed class WaysOn
 
     private bool IsLesson => _song.QueryContains("lesson_number");
 
-    /// The song's address tells what it was opened for.
+    /// <summary>The song's address tells what it was opened for.</summary>
     public void Show(string song, bool hasNextSong)
     {
         _song = Url.Parse(song);
@@ -44,8 +44,8 @@ internal sealed class WaysOn
                 IsPractice ? "Back to practice" : IsLesson ? "Back to the lessons" : "Back to songs";
     }
 
-    /// Behind all pages of songs, for there may be others of the same playlist; and on to this place if it isn't there.
-    /// A lesson's address leads to its song.
+    /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
+    /// isn't there. A lesson's address leads to its song.</summary>
     public static void LeaveSongs(string? wanted = null)
     {
         List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(

@@ -7,10 +7,10 @@ namespace Tirro.PlayAlong;
 
 using Promise = Orvo.Core.Promise;
 
-/// Explains whether chords are judged, and offers what is missing for it.
+/// <summary>Explains whether chords are judged, and offers what is missing for it.</summary>
 internal static class ChordTrackingInfo
 {
-    /// What the learner can do to be heard; nothing while they are.
+    /// <summary>What the learner can do to be heard; nothing while they are.</summary>
     public static string? Wish(PermissionState permission, Routing routing) =>
         permission != PermissionState.Granted ? "Let Tirro use the microphone"
         : routing == Routing.Speaker ? "Put on headphones"
@@ -21,7 +21,7 @@ internal static class ChordTrackingInfo
             _ => null,
         };
 
-    /// Resolves when the learner has decided.
+    /// <summary>Resolves when the learner has decided.</summary>
     public static Promise Show(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
@@ -34,7 +34,7 @@ internal static class ChordTrackingInfo
             $"{wish ?? "Strum along"}. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
     }
 
-    /// One question for the microphone and, where the song comes out of a speaker, for headphones.
+    /// <summary>One question for the microphone and, where the song comes out of a speaker, for headphones.</summary>
     private static Promise Allow(Routing routing) =>
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 

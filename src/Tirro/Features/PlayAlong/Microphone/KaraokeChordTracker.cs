@@ -5,10 +5,10 @@ namespace Modules.Audio.Chords;
 
 using Promise = Orvo.Core.Promise;
 
-/// Counts which chords of a song the learner has played.
+/// <summary>Counts which chords of a song the learner has played.</summary>
 public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 {
-    /// How often each chord was expected, and how often it was heard.
+    /// <summary>How often each chord was expected, and how often it was heard.</summary>
     private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
 
     private readonly HashSet<string> _unknownChords = [];
@@ -41,7 +41,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         StopTracking();
     }
 
-    /// None where nothing is to be played.
+    /// <summary>None where nothing is to be played.</summary>
     public void SetTargetChord(string? chord)
     {
         if (!_hasBegun)
@@ -60,7 +60,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             SetTargetPitches(GetPitchesForChord(chord));
     }
 
-    /// A chord that the instrument does not know has no notes, and the song goes on.
+    /// <summary>A chord that the instrument does not know has no notes, and the song goes on.</summary>
     public IEnumerable<int> GetPitchesForChord(string chord)
     {
         if (_instrumentDefinition is not { } instrument)
@@ -72,7 +72,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         return [];
     }
 
-    /// Adds what was counted to the learner's history.
+    /// <summary>Adds what was counted to the learner's history.</summary>
     public Promise CompleteSong()
     {
         if (!_hasBegun)

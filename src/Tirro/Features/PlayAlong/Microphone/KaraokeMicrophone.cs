@@ -5,14 +5,15 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-/// Listens to the learner, if it may, and if the song does not come out of a speaker and drown the instrument.
+/// <summary>Listens to the learner, if it may, and if the song does not come out of a speaker and drown the
+/// instrument.</summary>
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
     private readonly Behaviour _audioInput;
     private Routing _routing;
     private bool _hasAsked;
 
-    /// The input works only while the learner can be heard.
+    /// <summary>The input works only while the learner can be heard.</summary>
     public KaraokeMicrophone(Behaviour audioInput, TirrookeConfiguration config)
     {
         _audioInput = audioInput;
@@ -21,12 +22,12 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public MicrophoneChip Chip { get; }
 
-    /// With what is missing.
+    /// <summary>With what is missing.</summary>
     public event Action<string?>? HearingChanged;
 
     public event Action? InfoOpened;
 
-    /// The learner reads something, and can't play meanwhile.
+    /// <summary>The learner reads something, and can't play meanwhile.</summary>
     public event Action? Interrupted;
 
     public event Action? Resumed;
@@ -38,7 +39,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
-    /// What the page tells the learner.
+    /// <summary>What the page tells the learner.</summary>
     public bool IsHearing => Missing is null;
 
     public string? Missing => ChordTrackingInfo.Wish(MicPermission.MicrophonePermission, _routing);
@@ -49,7 +50,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         UpdateMicrophoneState();
     }
 
-    /// Nobody is asked twice. Whoever has let the tuner listen still hears of headphones before a first song.
+    /// <summary>Nobody is asked twice. Whoever has let the tuner listen still hears of headphones before a first
+    /// song.</summary>
     public void RequestMicPermission()
     {
         UpdateMicrophoneState();
@@ -66,7 +68,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         Explain();
     }
 
-    /// Tells what is missing, and offers to change it.
+    /// <summary>Tells what is missing, and offers to change it.</summary>
     public void SetChordInfo()
     {
         InfoOpened?.Invoke();

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Tells whether the learner is heard. A tap explains why, or why not.
+/// <summary>Tells whether the learner is heard. A tap explains why, or why not.</summary>
 internal sealed class MicrophoneChip
 {
     private const float Height = 32;

@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The chord to play now, and the one that comes: their names, and where the fingers go.
+/// <summary>The chord to play now, and the one that comes: their names, and where the fingers go.</summary>
 internal sealed class ChordPreview
 {
     private const float RingSize = 70;
 
-    /// From its place beside the next chord to the middle.
+    /// <summary>From its place beside the next chord to the middle.</summary>
     private const float WayToMiddle = 67;
 
     private readonly ChordBall _now = ChordBalls.Build(Place.At(7, 7, 56, 56));
@@ -23,7 +23,7 @@ internal sealed class ChordPreview
         Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false,
     };
 
-    /// How much of the chord is heard.
+    /// <summary>How much of the chord is heard.</summary>
     private readonly Ring _completeness = new()
     {
         Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success"),
@@ -69,7 +69,7 @@ internal sealed class ChordPreview
 
     public SceneObject Object { get; }
 
-    /// Beside the rows it stands on ground of its own.
+    /// <summary>Beside the rows it stands on ground of its own.</summary>
     public bool HasCard
     {
         set
@@ -79,7 +79,7 @@ internal sealed class ChordPreview
         }
     }
 
-    /// A song with one chord has no next one.
+    /// <summary>A song with one chord has no next one.</summary>
     public bool IsAlone
     {
         set
@@ -95,7 +95,7 @@ internal sealed class ChordPreview
         set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = field = value;
     }
 
-    /// In a rest the last one stays.
+    /// <summary>In a rest the last one stays.</summary>
     public void Show(IKaraokeContentChord? current, IKaraokeContentChord? next)
     {
         if (current?.Id is { } name)
@@ -113,17 +113,17 @@ internal sealed class ChordPreview
         _nextBoard.SetChord(Known(following), animated: false);
     }
 
-    /// The next chord has begun.
+    /// <summary>The next chord has begun.</summary>
     public void Pulse()
     {
         Forget();
         _nowBoard.Pulse();
     }
 
-    /// Nothing has been heard of the chord yet.
+    /// <summary>Nothing has been heard of the chord yet.</summary>
     public void Forget() => (_isAccepted, _completeness.Amount) = (false, 0);
 
-    /// 1 is the whole chord. Once that was heard, it counts.
+    /// <summary>1 is the whole chord. Once that was heard, it counts.</summary>
     public void ShowCompleteness(float completeness)
     {
         if (!_isAccepted)
@@ -134,7 +134,8 @@ internal sealed class ChordPreview
 
     private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? WayToMiddle : 0, 0);
 
-    /// A phone that lies has no room for it. On a tablet it stands below a line, with its name beside it.
+    /// <summary>A phone that lies has no room for it. On a tablet it stands below a line, with its name beside
+    /// it.</summary>
     private SceneObject Next()
     {
         RectNode place = Place.At(241, 122, 131, 178), ball = _next.Rect, word = Place.At(44, 10, 80, 16),
@@ -168,6 +169,6 @@ internal sealed class ChordPreview
         return place;
     }
 
-    /// A chord that the instrument's table lacks has a name, and no diagram.
+    /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
     private string? Known(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

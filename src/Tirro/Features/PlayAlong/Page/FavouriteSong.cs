@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// The heart of the song that is open.
+/// <summary>The heart of the song that is open.</summary>
 internal sealed class FavouriteSong
 {
     private readonly ButtonIconSwap _state;
@@ -25,7 +25,7 @@ internal sealed class FavouriteSong
         };
     }
 
-    /// With whether it is one now.
+    /// <summary>With whether it is one now.</summary>
     public event Action<bool>? Changed;
 
     public SceneObject Object { get; }

@@ -1,9 +1,9 @@
 namespace Tirro.PlayAlong;
 
-/// What the page is doing: loading, playing, pausing, or showing how it went.
+/// <summary>What the page is doing: loading, playing, pausing, or showing how it went.</summary>
 internal abstract class KaraokeState
 {
-    /// Once a frame, as long as there is a song.
+    /// <summary>Once a frame, as long as there is a song.</summary>
     public virtual void Tick(TirrookeViewContent page, IKaraokeContent content) { }
 
     public virtual void OnEnter(TirrookeViewContent page) { }

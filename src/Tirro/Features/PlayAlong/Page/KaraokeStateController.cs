@@ -11,7 +11,7 @@ internal sealed class KaraokeStateController
         initialState.OnEnter(page);
     }
 
-    /// False if it is the current one already.
+    /// <summary>False if it is the current one already.</summary>
     public bool ChangeState(KaraokeState newState)
     {
         if (newState == _current)

@@ -1,6 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// A song that the learner has left only for a look at something else. It waits as they have left it.
+/// <summary>A song that the learner has left only for a look at something else. It waits as they have left
+/// it.</summary>
 internal sealed class LeftSong
 {
     private (string Address, SongPlace Place)? _song;
@@ -11,7 +12,7 @@ internal sealed class LeftSong
 
     public static void Forget() => Own._song = null;
 
-    /// Where the song of the address begins. Whichever it is, the one before waits no longer.
+    /// <summary>Where the song of the address begins. Whichever it is, the one before waits no longer.</summary>
     public static SongPlace TakePlace(string address)
     {
         var place = Own._song is { } left && left.Address == address ? left.Place : SongPlace.Start;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Covers a page while what it shows is loaded, and tells when that has failed.
+/// <summary>Covers a page while what it shows is loaded, and tells when that has failed.</summary>
 internal sealed class LoadingScreen : Behaviour
 {
     private const float FadeTime = 0.2f;
@@ -23,7 +23,7 @@ internal sealed class LoadingScreen : Behaviour
         _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154));
     }
 
-    /// The button leaves the page.
+    /// <summary>The button leaves the page.</summary>
     public static LoadingScreen Build(string leaveText, Action leave)
     {
         LoadingScreen screen = new(leaveText, leave);
@@ -52,7 +52,7 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
-    /// Nothing more is to come, unless it is worth another attempt.
+    /// <summary>Nothing more is to come, unless it is worth another attempt.</summary>
     public void SetErrorText(string text, Action? again = null)
     {
         (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// Until the recording can be played; then the page goes on as the song does.
+/// <summary>Until the recording can be played; then the page goes on as the song does.</summary>
 internal sealed class LoadingState : KaraokeState
 {
     public override void OnEnter(TirrookeViewContent page) => page.ShowSpinner();

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// Whoever stops while the beats are counted begins at the beginning again.
+/// <summary>Whoever stops while the beats are counted begins at the beginning again.</summary>
 internal sealed class PauseState : KaraokeState
 {
     public override void OnEnter(TirrookeViewContent page)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Where everything stands on a phone held upright, on one that lies, and on a tablet.
+/// <summary>Where everything stands on a phone held upright, on one that lies, and on a tablet.</summary>
 internal static class PlayAlongPlaces
 {
     public const float Margin = 20;
@@ -11,19 +11,20 @@ internal static class PlayAlongPlaces
     private const float WidePanel = 76;
     private const float TabletPanel = 116;
 
-    /// For the versions of the song.
+    /// <summary>For the versions of the song.</summary>
     private const float BelowRows = UprightPanel + 81;
 
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
 
-    /// Between the chords and the rows. A low window takes more from the room below the rows than from the chords.
+    /// <summary>Between the chords and the rows. A low window takes more from the room below the rows than from the
+    /// chords.</summary>
     private const float Border = 0.3f;
     private const float RowsAbove = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
-    /// Seen from the upper edge of the part of the page in which they scroll.
+    /// <summary>Seen from the upper edge of the part of the page in which they scroll.</summary>
     public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
     [
         new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -194, -68, 90)),
@@ -78,11 +79,11 @@ internal static class PlayAlongPlaces
     private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
         new("Place of " + content.Name) { upright, Screens.Places(upright, wide, tablet), content };
 
-    /// The middle of something, from a point of the page.
+    /// <summary>The middle of something, from a point of the page.</summary>
     private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
 
-    /// Both edges at a part of the page's height, and so far above that.
+    /// <summary>Both edges at a part of the page's height, and so far above that.</summary>
     private static RectNode Upright(float from, float bottom, float to, float top, float margin)
     {
         RectNode place = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
@@ -97,7 +98,7 @@ internal static class PlayAlongPlaces
         return place;
     }
 
-    /// A part of the panel's width.
+    /// <summary>A part of the panel's width.</summary>
     private static RectNode Share(float from, float to, float left, float bottom, float right)
     {
         RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };

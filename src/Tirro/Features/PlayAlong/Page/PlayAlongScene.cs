@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The play-along page, from when it is opened to when it is left.
+/// <summary>The play-along page, from when it is opened to when it is left.</summary>
 internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";

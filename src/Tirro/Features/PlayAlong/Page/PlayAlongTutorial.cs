@@ -6,17 +6,17 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// What the page explains before the learner's first song.
+/// <summary>What the page explains before the learner's first song.</summary>
 internal static class PlayAlongTutorial
 {
-    /// The key by which the remote configuration knows it.
+    /// <summary>The key by which the remote configuration knows it.</summary>
     public const string Key = "karaoke";
 
-    /// Nobody has explained a song to this learner.
+    /// <summary>Nobody has explained a song to this learner.</summary>
     public static bool IsDue(TirrookeData data) =>
         !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
 
-    /// What the learner has not been told yet.
+    /// <summary>What the learner has not been told yet.</summary>
     public static void Explain(
         TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
     {

@@ -2,14 +2,14 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// The song plays, or is counted in.
+/// <summary>The song plays, or is counted in.</summary>
 internal sealed class PlayState : KaraokeState
 {
-    /// A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the learner
-    /// is not shown the same again until it has moved.
+    /// <summary>A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the
+    /// learner is not shown the same again until it has moved.</summary>
     private const int FreezeCheckFrames = 10;
 
-    /// Whoever has gone back to the beginning may stand a trace behind it.
+    /// <summary>Whoever has gone back to the beginning may stand a trace behind it.</summary>
     public const float Beginning = 0.005f;
 
     private float _lastPosition = -1;

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// Where the song is, and how fast, as the learner wants it. Positions are measures.
+/// <summary>Where the song is, and how fast, as the learner wants it. Positions are measures.</summary>
 internal sealed class SongMovement
 {
     private bool _wasPlaying;
@@ -11,17 +11,17 @@ internal sealed class SongMovement
         Tempo = new(TakeTempo, DragTempo, ReleaseTempo);
     }
 
-    /// Once a change is over.
+    /// <summary>Once a change is over.</summary>
     public event Action<float>? PositionChanged;
 
-    /// In beats a minute.
+    /// <summary>In beats a minute.</summary>
     public event Action<float>? TempoChanged;
 
     public TirrookeSongProgress Progress { get; }
 
     public TirrookeTempo Tempo { get; }
 
-    /// None while no song is open.
+    /// <summary>None while no song is open.</summary>
     public ITransportControl? Transport
     {
         get;
@@ -33,24 +33,24 @@ internal sealed class SongMovement
         }
     }
 
-    /// As it was set or seen last.
+    /// <summary>As it was set or seen last.</summary>
     public float Position { get; private set; }
 
-    /// In per cent of the song's own.
+    /// <summary>In per cent of the song's own.</summary>
     public float NormalizedTempo { get; private set; } = SongPlace.Start.NormalizedTempo;
 
-    /// A finger holds the position.
+    /// <summary>A finger holds the position.</summary>
     public bool IsHeld { get; private set; }
 
-    /// What lies on the way to another place is passed over.
+    /// <summary>What lies on the way to another place is passed over.</summary>
     public bool IsJumping { get; private set; }
 
-    /// Less than a measure is left.
+    /// <summary>Less than a measure is left.</summary>
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
     public SongPlace Place => new(Position, NormalizedTempo);
 
-    /// Another song is there. Its controls show that tempo once they know its recordings.
+    /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
     public void Prepare(SongPlace begin) => (Position, NormalizedTempo) = begin;
 
     public void Begin(SongPlace begin)
@@ -63,7 +63,7 @@ internal sealed class SongMovement
         Transport?.EndTempoChange();
     }
 
-    /// As the song goes on by itself.
+    /// <summary>As the song goes on by itself.</summary>
     public void Follow(float position)
     {
         Position = position;
@@ -77,7 +77,7 @@ internal sealed class SongMovement
 
     public void RewindToStart() => JumpTo(0);
 
-    /// While beats are counted there is no position to change.
+    /// <summary>While beats are counted there is no position to change.</summary>
     private void Take()
     {
         if (Transport is { Counting: false } transport)
@@ -90,7 +90,7 @@ internal sealed class SongMovement
         Drag();
     }
 
-    /// The bar shows where the song is, also to a finger that can't move it.
+    /// <summary>The bar shows where the song is, also to a finger that can't move it.</summary>
     private void Drag()
     {
         if (IsHeld)

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// The playlist that a song is played from, without the songs that are no longer offered.
+/// <summary>The playlist that a song is played from, without the songs that are no longer offered.</summary>
 internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
 {
     public static SongPlaylist None { get; } = new("", []);
@@ -17,11 +17,11 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return new(playlist.name, [.. playlist.Songs.Where(music.IsOffered)]);
     }
 
-    /// From 0 on; before the first if the song is not in the list.
+    /// <summary>From 0 on; before the first if the song is not in the list.</summary>
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
 
-    /// With all else that the address of the present song says. None beyond the ends.
+    /// <summary>With all else that the address of the present song says. None beyond the ends.</summary>
     public string? AddressAt(int index, string present)
     {
         if (index < 0 || index >= Songs.Count)
@@ -31,7 +31,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         return address.ToString();
     }
 
-    /// None if the song is not in the list.
+    /// <summary>None if the song is not in the list.</summary>
     public PlayListSongInfoData? PlaceOf(ISong song, IReadOnlyList<string> chords) =>
         IndexOf(song.Id) is >= 0 and var index
             ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;

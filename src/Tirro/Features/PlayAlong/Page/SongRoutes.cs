@@ -2,13 +2,13 @@ using Tirro.Browser;
 
 namespace Tirro.PlayAlong;
 
-/// The address of the song, and the ways from it that also lead back to it.
+/// <summary>The address of the song, and the ways from it that also lead back to it.</summary>
 internal sealed class SongRoutes
 {
     private SongPlaylist _playlist = SongPlaylist.None;
     private string? _song;
 
-    /// Before the first where the song is not in the list.
+    /// <summary>Before the first where the song is not in the list.</summary>
     private int _index = -1;
 
     public SongRoutes() => PlayListControls = new(() => OpenInPlaylist(_index - 1), Next);
@@ -29,7 +29,7 @@ internal sealed class SongRoutes
 
     public void Next() => OpenInPlaylist(_index + 1);
 
-    /// What can be done with a song anywhere, and with its page. A tablet always lies.
+    /// <summary>What can be done with a song anywhere, and with its page. A tablet always lies.</summary>
     public void OpenMenu(Action turnPage)
     {
         if (_song is not null)
@@ -51,7 +51,7 @@ internal sealed class SongRoutes
         RouterSingleton.PushUrl(address);
     }
 
-    /// A link opens a song without a trace, and whoever goes on from there wants to come back to it.
+    /// <summary>A link opens a song without a trace, and whoever goes on from there wants to come back to it.</summary>
     public void LeaveWayBack()
     {
         if (RouterSingleton.IsOffTheWay)

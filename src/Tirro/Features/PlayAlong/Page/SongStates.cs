@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// The states of the page, and the ways between them that a learner takes.
+/// <summary>The states of the page, and the ways between them that a learner takes.</summary>
 internal sealed class SongStates
 {
     private readonly TirrookeViewContent _page;
@@ -17,7 +17,7 @@ internal sealed class SongStates
 
     public void Tick() => _present.Tick(_page.Content);
 
-    /// False if it does so already.
+    /// <summary>False if it does so already.</summary>
     public bool Load() => _present.ChangeState(_loading);
 
     public void Play() => _present.ChangeState(_playing);
@@ -28,7 +28,8 @@ internal sealed class SongStates
 
     public void ReturnToEnd(SongResult result) => _present.ChangeState(new EndState(result));
 
-    /// Something else wants the learner. A song that plays waits for them; whatever else is shown stays.
+    /// <summary>Something else wants the learner. A song that plays waits for them; whatever else is shown
+    /// stays.</summary>
     public void Interrupt()
     {
         _goesOn = _page.TransportControl is { Transporting: true } or { Counting: true };
@@ -36,7 +37,7 @@ internal sealed class SongStates
             Pause();
     }
 
-    /// From where it was, unless the learner has gone on already.
+    /// <summary>From where it was, unless the learner has gone on already.</summary>
     public void GoOn()
     {
         if (_goesOn && IsPausing)

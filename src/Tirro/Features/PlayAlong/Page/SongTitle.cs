@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The song that is played, and whose it is.
+/// <summary>The song that is played, and whose it is.</summary>
 internal sealed class SongTitle
 {
     private readonly TextLabel _name = Line("Title 1", "text-primary");
@@ -18,13 +18,13 @@ internal sealed class SongTitle
 
     public SceneObject Object { get; }
 
-    /// On a wide page it stands beside the cross.
+    /// <summary>On a wide page it stands beside the cross.</summary>
     public bool IsCentred
     {
         set => _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
     }
 
-    /// Stands in place of the artist, for there is no room for both.
+    /// <summary>Stands in place of the artist, for there is no room for both.</summary>
     public PlayListSongInfoData? PlaceInPlaylist
     {
         private get;

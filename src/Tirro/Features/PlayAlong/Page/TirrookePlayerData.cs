@@ -4,12 +4,12 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// The song that the page has open; nothing while none is loaded.
+/// <summary>The song that the page has open; nothing while none is loaded.</summary>
 internal sealed record TirrookePlayerData(
     IKaraokeContent? Content = null, IStringInstrumentDefinition? Fingering = null,
     ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null)
 {
-    /// By which anybody can open the song just so, in its playlist or its lesson.
+    /// <summary>By which anybody can open the song just so, in its playlist or its lesson.</summary>
     public string Address { get; init; } = "";
 
     public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
@@ -19,14 +19,14 @@ internal sealed record TirrookePlayerData(
     public SongPlace Begin { get; init; } = SongPlace.Start;
 }
 
-/// Where in a song one is, in measures, and how fast it goes, in per cent of its own tempo.
+/// <summary>Where in a song one is, in measures, and how fast it goes, in per cent of its own tempo.</summary>
 internal sealed record SongPlace(float Position, float NormalizedTempo)
 {
     public static SongPlace Start { get; } = new(0, 100);
 
-    /// For a song that is through: how it went.
+    /// <summary>For a song that is through: how it went.</summary>
     public SongResult? Result { get; init; }
 }
 
-/// With what was heard of the chords, if somebody listened.
+/// <summary>With what was heard of the chords, if somebody listened.</summary>
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard);

@@ -1,23 +1,23 @@
 namespace Tirro.PlayAlong;
 
-/// What the scene gives the page, and hears of it.
+/// <summary>What the scene gives the page, and hears of it.</summary>
 internal sealed class TirrookeSceneData
 {
     public required LoadingScreen LoadingScreen { get; init; }
 
-    /// Stands on the loading screen.
+    /// <summary>Stands on the loading screen.</summary>
     public required PlayListSongInfo SongInfo { get; init; }
 
-    /// With the id of the song, each time that it begins to play.
+    /// <summary>With the id of the song, each time that it begins to play.</summary>
     public SceneEvent<string> OnPlay { get; } = new();
 
-    /// With the id of the song whose chords are counted from now on.
+    /// <summary>With the id of the song whose chords are counted from now on.</summary>
     public SceneEvent<string> OnResetChordData { get; } = new();
 
-    /// With the address of a song that the learner has played.
+    /// <summary>With the address of a song that the learner has played.</summary>
     public SceneEvent<string> OnCompleteSong { get; } = new();
 
-    /// With the present address, before the page is left.
+    /// <summary>With the present address, before the page is left.</summary>
     public SceneEvent<string> OnDismissEndScreen { get; } = new();
 
     public SceneEvent OnTuneSelected { get; } = new();

@@ -11,10 +11,11 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// The play-along page in the scene: loads the song of its address, and keeps the model that the page shows.
+/// <summary>The play-along page in the scene: loads the song of its address, and keeps the model that the page
+/// shows.</summary>
 internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 {
-    /// Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.
+    /// <summary>Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.</summary>
     private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
@@ -34,7 +35,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             RouterSingleton.GoBack();
     }
 
-    /// The address may come before the page is there to show anything, or while it is still on its way out.
+    /// <summary>The address may come before the page is there to show anything, or while it is still on its way
+    /// out.</summary>
     public void Opened(Url address)
     {
         _opened = address;
@@ -42,7 +44,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             LoadUrl(address);
     }
 
-    /// Of songs that are wanted one after the other, the last one counts.
+    /// <summary>Of songs that are wanted one after the other, the last one counts.</summary>
     public void LoadUrl(Url url)
     {
         _token?.Cancel();
@@ -50,7 +52,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         LoadSongAsync(url, _token).LogErrors();
     }
 
-    /// Somebody pulled out the headphones.
+    /// <summary>Somebody pulled out the headphones.</summary>
     private void OnDeviceUnplugged() => TirrookeContent?.States.Interrupt();
 
     private void OnAudioRouteChange(Routing routing) =>
@@ -62,7 +64,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                 (root.MySongs, root.TirrookeData, root.ChordHistory, root.InstrumentDefinitionData.UkuleleTuning),
             static (root, own) => root with
             {
-                MySongs = own.MySongs, TirrookeData = own.TirrookeData, ChordHistory = own.ChordHistory,
+                MySongs = own.MySongs,
+                TirrookeData = own.TirrookeData,
+                ChordHistory = own.ChordHistory,
                 InstrumentDefinitionData = root.InstrumentDefinitionData with { UkuleleTuning = own.UkuleleTuning },
             })
         .ZipWith(
@@ -101,7 +105,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         Show(new());
     }
 
-    /// A song that comes while its page is on its way out would still ask for the microphone.
+    /// <summary>A song that comes while its page is on its way out would still ask for the microphone.</summary>
     private void LeaveEarly()
     {
         if (TirrookeContent is { Content: null })
@@ -111,7 +115,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         }
     }
 
-    /// Who pauses and goes on plays the song once.
+    /// <summary>Who pauses and goes on plays the song once.</summary>
     private void Remember(string song)
     {
         Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
@@ -121,7 +125,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         SongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
-    /// The recording of the song before ends here.
+    /// <summary>The recording of the song before ends here.</summary>
     private void Show(TirrookePlayerData song)
     {
         if (_transport != song.Content?.Transport)
@@ -149,7 +153,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             {
                 TirrookeData = view.TirrookeData with
                 {
-                    currentSongId = id, songInformation = information, chordList = song.ChordList ?? [],
+                    currentSongId = id,
+                    songInformation = information,
+                    chordList = song.ChordList ?? [],
                     StreamVersioPreference = WantedVersion(id),
                 },
             });
@@ -211,7 +217,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             new(song.Artist, song.Title));
     }
 
-    /// Without its band the next song would seem broken, so clicks alone stay with the song that they were chosen for.
+    /// <summary>Without its band the next song would seem broken, so clicks alone stay with the song that they were
+    /// chosen for.</summary>
     private SongStreamVersion WantedVersion(string song) => Value.TirrookeData switch
     {
         { StreamVersioPreference: SongStreamVersion.Metronome, currentSongId: var last } when last != song => default,

@@ -12,7 +12,7 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// Plays the song that the page has loaded, as the learner wants it.
+/// <summary>Plays the song that the page has loaded, as the learner wants it.</summary>
 internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 {
     private readonly FavouriteSong _favourite = new();
@@ -76,10 +76,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public event Action? OnPausePressed;
 
-    /// In beats a minute.
+    /// <summary>In beats a minute.</summary>
     public event Action<float>? OnTempoChanged;
 
-    /// In measures.
+    /// <summary>In measures.</summary>
     public event Action<float>? OnPositionChanged;
 
     public event Action<SongStreamVersion>? OnVersionChanged
@@ -98,7 +98,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public event Action<Routing>? OnAudioRouteChanged;
 
-    /// The learner has played the chord that was wanted.
+    /// <summary>The learner has played the chord that was wanted.</summary>
     public event Action? OnCorrectChord;
 
     public IKaraokeContent? Content
@@ -117,7 +117,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public IEnumerable<string> Chords => Value.PlayerData.ChordList ?? [];
 
-    /// The one that was wanted last; empty if none was yet.
+    /// <summary>The one that was wanted last; empty if none was yet.</summary>
     public string LastChord => Follower.LastChord;
 
     public bool IsFavourite => _favourite.IsOne;
@@ -163,7 +163,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         OnPlayPressed?.Invoke();
     }
 
-    /// Chosen where a song has it; the learner's wish stays as it is.
+    /// <summary>Chosen where a song has it; the learner's wish stays as it is.</summary>
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
 
@@ -189,7 +189,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         OnTutorialDone?.Invoke();
     }
 
-    /// The song that was open until now counts no more, or the page would go on with it.
+    /// <summary>The song that was open until now counts no more, or the page would go on with it.</summary>
     public void OnContentLoadingBegin()
     {
         Content = null;
@@ -246,7 +246,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     protected override void OnEnterBackground() => States.Interrupt();
 
-    /// Later nothing is saved any more.
+    /// <summary>Later nothing is saved any more.</summary>
     protected override void QuitStep()
     {
         Ending.CompleteSong();
@@ -269,7 +269,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         OnAudioRouteChanged?.Invoke(route);
     }
 
-    /// The rows have other sizes on a screen of another shape.
+    /// <summary>The rows have other sizes on a screen of another shape.</summary>
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
         _title.IsCentred = orientation == Orientations.Portrait;
@@ -298,7 +298,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
     }
 
-    /// In two frames, for it takes longer than one. In the first of them the song still counts as on its way.
+    /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its
+    /// way.</summary>
     private IEnumerator<Wait> Prepare(
         SongPlace begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
     {

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// Play and pause on one large button, and ten seconds back and on beside it.
+/// <summary>Play and pause on one large button, and ten seconds back and on beside it.</summary>
 internal sealed class TransportButtons
 {
     private const float PlaySize = 68;

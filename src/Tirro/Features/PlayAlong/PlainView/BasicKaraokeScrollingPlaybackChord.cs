@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// A chord marker. Whoever derives from it draws it.
+/// <summary>A chord marker. Whoever derives from it draws it.</summary>
 internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
 {
     public SceneObject Object => marker;
@@ -15,6 +15,6 @@ internal class BasicKaraokeScrollingPlaybackChord(SceneObject marker)
         }
     } = "";
 
-    /// From 0 to 1 while the chord is being struck.
+    /// <summary>From 0 to 1 while the chord is being struck.</summary>
     public virtual float Phase { get; set; }
 }

@@ -1,11 +1,11 @@
 namespace Tirro.PlayAlong;
 
-/// A plain view of a song, without beats: chords, words, and a mark that sweeps through each bar.
+/// <summary>A plain view of a song, without beats: chords, words, and a mark that sweeps through each bar.</summary>
 internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>
 {
     private const float SwiperHeight = 35;
 
-    /// In seconds from the beginning of a chord.
+    /// <summary>In seconds from the beginning of a chord.</summary>
     private const float AttackTime = 0.75f;
 
     private readonly RectNode[] _swipers = [Swiper(), Swiper()];
@@ -30,7 +30,8 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
             UpdateItem = UpdateItem, DeactivateItem = static (_, row) => Calm(row),
         };
 
-    /// How far the attack of a chord is, from 0 to 1, and 0 when it isn't being struck. Beats are those of a minute.
+    /// <summary>How far the attack of a chord is, from 0 to 1, and 0 when it isn't being struck. Beats are those of a
+    /// minute.</summary>
     public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
     {
         var window = tempo * AttackTime / (beatsPerMeasure * 60);
@@ -53,7 +54,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
             });
     }
 
-    /// The marks run one width apart, so that one of them is always in sight.
+    /// <summary>The marks run one width apart, so that one of them is always in sight.</summary>
     protected override void UpdateStep()
     {
         if (_content is not { Transport.Position: var position })

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The words of a bar on one line, spaced roughly as they are sung, and wiped as the bar goes on.
+/// <summary>The words of a bar on one line, spaced roughly as they are sung, and wiped as the bar goes on.</summary>
 internal sealed class KaraokeScrollingPlaybackLyrics
 {
     private const int LeastCharacters = 20;
@@ -31,10 +31,10 @@ internal sealed class KaraokeScrollingPlaybackLyrics
         set => _normalText.Text = _progressText.Text = value;
     }
 
-    /// The part of the bar that is over.
+    /// <summary>The part of the bar that is over.</summary>
     public float Phase { set => _mask.SizeDelta = new(Object.Rect.Width * value, 0); }
 
-    /// The estimate of how many characters a bar is long goes by the place of the last piece.
+    /// <summary>The estimate of how many characters a bar is long goes by the place of the last piece.</summary>
     public static string ComposeLyricsString(IReadOnlyList<IKaraokeContentLyric> lyrics)
     {
         if (lyrics.Count == 0)

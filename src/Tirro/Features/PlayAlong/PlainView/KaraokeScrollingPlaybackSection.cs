@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A bar of the plain view: its chords above its words.
+/// <summary>A bar of the plain view: its chords above its words.</summary>
 internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
 {
     private const int ChordCountMax = 5;
@@ -45,7 +45,7 @@ internal sealed class KaraokeScrollingPlaybackSection : ScrollingPlaybackSection
         (Lyrics.Content, Lyrics.Phase) = (section.Lyrics, 0);
     }
 
-    /// Swells while it is being struck.
+    /// <summary>Swells while it is being struck.</summary>
     private sealed class Marker(ChordBall ball) : BasicKaraokeScrollingPlaybackChord(ball.Object)
     {
         private const float Swelling = 0.3f;

@@ -1,11 +1,11 @@
 namespace Tirro.PlayAlong;
 
-/// How rows give way to one another. Lengths are measures.
+/// <summary>How rows give way to one another. Lengths are measures.</summary>
 internal readonly record struct AnimationSettings()
 {
     public float TransitionDuration { get; init; } = 0.25f;
 
-    /// How long a row still moves after it has begun.
+    /// <summary>How long a row still moves after it has begun.</summary>
     public float TransitionOffset { get; init; } = 0.125f;
 
     public float SpawnRowAlpha { get; init; }

@@ -3,7 +3,7 @@ using Orvo.Music.Instrument;
 
 namespace Tirro.PlayAlong;
 
-/// Shows which chord is to be played, and hears whether it is.
+/// <summary>Shows which chord is to be played, and hears whether it is.</summary>
 internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
@@ -20,7 +20,7 @@ internal sealed class ChordFollower
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
     }
 
-    /// The learner has played the chord that was wanted.
+    /// <summary>The learner has played the chord that was wanted.</summary>
     public event Action? Accepted;
 
     public ChordPreview Preview { get; } = new();
@@ -31,7 +31,7 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
-    /// As the song wanted it, whether anybody listened or not.
+    /// <summary>As the song wanted it, whether anybody listened or not.</summary>
     public string LastChord { get; private set; } = "";
 
     public IKaraokeContent? Content
@@ -51,7 +51,7 @@ internal sealed class ChordFollower
         Microphone.RequestMicPermission();
     }
 
-    /// Counts from nothing.
+    /// <summary>Counts from nothing.</summary>
     public void Begin(string songId)
     {
         LastChord = "";
@@ -59,8 +59,8 @@ internal sealed class ChordFollower
         Preview.Forget();
     }
 
-    /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to
-    /// can't be judged.
+    /// <summary>Chords that are passed over on the way to another place were never to be played, and what nobody
+    /// listens to can't be judged.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
         if (chord.Id is null || _movement.IsJumping)

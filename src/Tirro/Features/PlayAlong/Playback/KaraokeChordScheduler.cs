@@ -1,12 +1,12 @@
 namespace Tirro.PlayAlong;
 
-/// Tells which chord of a song comes, begins and ends. Where there is none, a rest stands for it.
+/// <summary>Tells which chord of a song comes, begins and ends. Where there is none, a rest stands for it.</summary>
 public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 {
     private readonly List<IKaraokeContentChord> _chords = [];
     private IKaraokeContent? _content;
 
-    /// The one that is reached next, and the one that is played.
+    /// <summary>The one that is reached next, and the one that is played.</summary>
     private int? _upcoming, _previous;
 
     public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
@@ -15,10 +15,10 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
 
     public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
 
-    /// Moves the start of every chord, in measures.
+    /// <summary>Moves the start of every chord, in measures.</summary>
     public float ChordPositionOffset { get; set; }
 
-    /// A song is given once: its chords are made longer here.
+    /// <summary>A song is given once: its chords are made longer here.</summary>
     public IKaraokeContent? Content
     {
         get => _content;
@@ -39,7 +39,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         }
     }
 
-    /// Resumed at the end of every frame.
+    /// <summary>Resumed at the end of every frame.</summary>
     public override IEnumerator<Wait> Update()
     {
         while (_upcoming is { } upcoming)

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// Goes along with a song, and jumps along when somebody looks for a place in it.
+/// <summary>Goes along with a song, and jumps along when somebody looks for a place in it.</summary>
 public abstract class KaraokePlaybackModel
 {
     private ITransport? _transport;
@@ -41,7 +41,7 @@ public abstract class KaraokePlaybackModel
         }
     }
 
-    /// Runs once a frame while the song plays.
+    /// <summary>Runs once a frame while the song plays.</summary>
     public abstract IEnumerator<Wait> Update();
 
     public abstract void ChangeToPosition(float position);

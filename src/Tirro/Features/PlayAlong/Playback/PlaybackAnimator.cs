@@ -1,13 +1,13 @@
 namespace Tirro.PlayAlong;
 
-/// Goes through a chain of states as a song does, one state for each stretch of it.
+/// <summary>Goes through a chain of states as a song does, one state for each stretch of it.</summary>
 internal sealed class PlaybackAnimator : Behaviour
 {
     private readonly List<State> _states = [];
     private ITransport? _transport;
     private State? _current;
 
-    /// Covers the song from `begin` up to, but without, `end`.
+    /// <summary>Covers the song from `begin` up to, but without, `end`.</summary>
     public sealed class State(float begin, float end)
     {
         public float Begin => begin;
@@ -18,7 +18,7 @@ internal sealed class PlaybackAnimator : Behaviour
 
         public Action<float>? Update { get; init; }
 
-        /// True when the song is through and nothing follows.
+        /// <summary>True when the song is through and nothing follows.</summary>
         public Action<bool>? Exit { get; init; }
 
         public State? Next { get; internal set; }
@@ -47,7 +47,7 @@ internal sealed class PlaybackAnimator : Behaviour
 
     public IReadOnlyList<State> States => _states;
 
-    /// None between two states, and before and after all of them.
+    /// <summary>None between two states, and before and after all of them.</summary>
     public State? CurrentState
     {
         get => _current;
@@ -65,7 +65,7 @@ internal sealed class PlaybackAnimator : Behaviour
         }
     }
 
-    /// Leaves the present state before what it shows goes away.
+    /// <summary>Leaves the present state before what it shows goes away.</summary>
     public void Clear()
     {
         CurrentState = null;
@@ -82,7 +82,7 @@ internal sealed class PlaybackAnimator : Behaviour
             MoveToPosition(_transport.Position);
     }
 
-    /// Leaves the present state and enters it anew.
+    /// <summary>Leaves the present state and enters it anew.</summary>
     public void Refresh() => CurrentState = _current;
 
     public void MoveToPosition(float position)

@@ -1,12 +1,12 @@
 namespace Tirro.PlayAlong;
 
-/// Shows a song as rows that scroll with the music. Subclasses say what stands in a row.
+/// <summary>Shows a song as rows that scroll with the music. Subclasses say what stands in a row.</summary>
 internal abstract class ScrollingPlayback<T> : StateBehaviour where T : ScrollingPlaybackSection
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
 
-    /// Holds the rows. Their places are seen from its pivot.
+    /// <summary>Holds the rows. Their places are seen from its pivot.</summary>
     public required SceneObject Container { get; init; }
 
     public required IReadOnlyList<PlaybackBarPositionsConfig> BarPositionConfigs { get; init; }
@@ -28,7 +28,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 
     private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
 
-    /// Makes the rows anew.
+    /// <summary>Makes the rows anew.</summary>
     public void UpdateStates()
     {
         Animator.Clear();
@@ -42,7 +42,8 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(BarPositionConfigs, static c => c.LayoutType)?.Positions
         ?? throw new InvalidOperationException($"{this} has no places for its rows on this screen.");
 
-    /// The scroller hears of everything first: it has to know whether the song plays when the animator moves on.
+    /// <summary>The scroller hears of everything first: it has to know whether the song plays when the animator moves
+    /// on.</summary>
     protected virtual void ConnectTransport()
     {
         Scroller.Transport = _transport;

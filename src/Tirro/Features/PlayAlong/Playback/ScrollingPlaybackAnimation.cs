@@ -2,7 +2,8 @@ using Orvo.Core.Container;
 
 namespace Tirro.PlayAlong;
 
-/// Moves rows through their places as a song goes on: one is played, one waits, and for a moment one comes or goes.
+/// <summary>Moves rows through their places as a song goes on: one is played, one waits, and for a moment one comes or
+/// goes.</summary>
 internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackSection
 {
     private readonly Func<PlaybackBarPositions> _places;
@@ -25,13 +26,13 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
 
     public Action<int, T>? DeactivateItem { get; init; }
 
-    /// Gets a row that is needed no more. Without this, its object is destroyed.
+    /// <summary>Gets a row that is needed no more. Without this, its object is destroyed.</summary>
     public Action<T>? ReleaseItem { get; init; }
 
-    /// Gets the position in the song, and how far the row has come to its place.
+    /// <summary>Gets the position in the song, and how far the row has come to its place.</summary>
     public Action<int, T, float, float>? UpdateItem { get; init; }
 
-    /// The rows that are shown.
+    /// <summary>The rows that are shown.</summary>
     public IReadOnlyCollection<T> Items => _rows.Items;
 
     public ITransport? Transport
@@ -57,14 +58,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         }
     }
 
-    /// Takes all rows away.
+    /// <summary>Takes all rows away.</summary>
     public void Reset()
     {
         _rows.Clear();
         _rows.Flush();
     }
 
-    /// Three for each row, and three more in which the last one goes.
+    /// <summary>Three for each row, and three more in which the last one goes.</summary>
     public IEnumerable<PlaybackAnimator.State> States(int count, Func<int, float> indexToPosition)
     {
         _count = count;
@@ -154,7 +155,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
             UpdateItem?.Invoke(i, _rows.Get(i), position, phase);
     }
 
-    /// Who jumps to another place gets other rows.
+    /// <summary>Who jumps to another place gets other rows.</summary>
     private void ReleaseUnlessPlaying(bool force, params ReadOnlySpan<int> rows)
     {
         if (_isTransporting && !force)

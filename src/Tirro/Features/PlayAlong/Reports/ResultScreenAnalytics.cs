@@ -3,7 +3,7 @@ using Tirro.Events.Karaoke;
 
 namespace Tirro.PlayAlong;
 
-/// Reports whose chords the learner looks at.
+/// <summary>Reports whose chords the learner looks at.</summary>
 internal static class ResultScreenAnalytics
 {
     public static void OnResultScreenChordEvent(string chords, string songId) =>

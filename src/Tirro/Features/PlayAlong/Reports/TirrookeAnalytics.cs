@@ -10,14 +10,14 @@ namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
-/// Reports what happens while a song is played, and how it went.
+/// <summary>Reports what happens while a song is played, and how it went.</summary>
 internal sealed class TirrookeAnalytics
 {
     private readonly TirrookeViewContent _page;
 
     private TirrookeAnalytics(TirrookeViewContent page) => _page = page;
 
-    /// The page has let go of its own view of it when it reports that it was left.
+    /// <summary>The page has let go of its own view of it when it reports that it was left.</summary>
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
 
     private static string Stream => Model.TirrookeData.StreamVersioPreference switch
@@ -76,7 +76,7 @@ internal sealed class TirrookeAnalytics
             Analytics.Track(new EndScreenEvent { EndScreenPanelType = EndScreenPanel.PermissionGranted });
     }
 
-    /// The end screen is there by now. Without a score it tells what is missing for one.
+    /// <summary>The end screen is there by now. Without a score it tells what is missing for one.</summary>
     private void TellWhatIsMissing()
     {
         if (!_page.Follower.Microphone.IsTracking)
@@ -147,7 +147,7 @@ internal sealed class TirrookeAnalytics
         return report;
     }
 
-    /// A report that can't be made must not disturb the song.
+    /// <summary>A report that can't be made must not disturb the song.</summary>
     private static void Guard(Action report, string message = "")
     {
         try

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A chord over the last weeks, as a line.
+/// <summary>A chord over the last weeks, as a line.</summary>
 internal static class ChordResultCardWeekly
 {
     private const float Height = 109;
     private const float Steady = 0.05f;
     private const float OnForm = 0.9f;
 
-    /// From the edges of the chart to the first and the last week.
+    /// <summary>From the edges of the chart to the first and the last week.</summary>
     private const float Inset = 8;
 
     private static readonly Vector2 Chart = new(184, 40);
@@ -53,7 +53,7 @@ internal static class ChordResultCardWeekly
         };
     }
 
-    /// In a word, against the week before.
+    /// <summary>In a word, against the week before.</summary>
     public static string Trend(IReadOnlyList<float> shares) => shares switch
     {
         _ when shares.All(static share => share == 0) => "Not heard yet",

@@ -2,12 +2,12 @@ using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
-/// How well the learner has played a chord in the last weeks, in all songs.
+/// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
 internal static class ChordWeeks
 {
     private const int Weeks = 5;
 
-    /// The present week comes last. Shares are from 0 to 1; a week without the chord has none.
+    /// <summary>The present week comes last. Shares are from 0 to 1; a week without the chord has none.</summary>
     public static IReadOnlyList<(int Week, float? Share)> Of(ChordHistoryData history, string chord, DateTime now)
     {
         List<(int, float?)> weeks = [];

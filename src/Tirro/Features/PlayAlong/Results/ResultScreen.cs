@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The last result in the song of its address, and how each of its chords gets on.
+/// <summary>The last result in the song of its address, and how each of its chords gets on.</summary>
 internal sealed class ResultScreen : Behaviour, IOpened
 {
     private const float ButtonRoom = 100;
@@ -36,7 +36,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
             Show().LogErrors();
     }
 
-    /// What was played meanwhile counts.
+    /// <summary>What was played meanwhile counts.</summary>
     protected override void EnableStep() => Show().LogErrors();
 
     private static SceneObject Build()
@@ -64,7 +64,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
         return place;
     }
 
-    /// A wide page has them beside its title, from the right.
+    /// <summary>A wide page has them beside its title, from the right.</summary>
     private static RectNode InTitle(int place) => new()
     {
         Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - place * 158, -8),
@@ -95,8 +95,9 @@ internal sealed class ResultScreen : Behaviour, IOpened
             Object.Add(ChordResultCardWeekly.Build(chord, weeks));
     }
 
-    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
-    /// From a lesson nothing but its own song leads here. Nobody comes back to results that they have played on from.
+    /// <summary>Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come
+    /// from. From a lesson nothing but its own song leads here. Nobody comes back to results that they have played on
+    /// from.</summary>
     private void PlayAgain()
     {
         LeftSong.Forget();
@@ -107,7 +108,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
             RouterSingleton.GoOn(song);
     }
 
-    /// Whoever plays a playlist goes on with it.
+    /// <summary>Whoever plays a playlist goes on with it.</summary>
     private void OfferNext(string id, MySongData songs, IMusicContentService music)
     {
         var behind = RouterSingleton.PlaceBehind ?? "";

@@ -3,13 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// How many chords of a song were right the last time that it was played.
+/// <summary>How many chords of a song were right the last time that it was played.</summary>
 internal static class ResultSummary
 {
     private const float Height = 176;
     private const float Radius = 24;
 
-    /// The latest result comes first, and after it the one before.
+    /// <summary>The latest result comes first, and after it the one before.</summary>
     public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// What a chord marker shows. The next chord is a normal one.
+/// <summary>What a chord marker shows. The next chord is a normal one.</summary>
 internal enum ChordState
 {
     Disabled,

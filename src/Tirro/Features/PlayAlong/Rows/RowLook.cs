@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// How large the rows of a song are drawn on one kind of screen.
+/// <summary>How large the rows of a song are drawn on one kind of screen.</summary>
 /// <param name="FirstBeat">From the left edge of a row.</param>
 internal sealed record RowLook(
     float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
@@ -14,7 +14,7 @@ internal sealed record RowLook(
         LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet
         : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
 
-    /// The middle of something on the line of beats, which lies above the row.
+    /// <summary>The middle of something on the line of beats, which lies above the row.</summary>
     public RectNode OnBeatLine(float x, float size) => new()
     {
         Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),

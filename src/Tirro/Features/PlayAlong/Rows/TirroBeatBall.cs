@@ -2,7 +2,7 @@ using Orvo.Music;
 
 namespace Tirro.PlayAlong;
 
-/// A beat of a bar: a dot that fills as the beat is reached.
+/// <summary>A beat of a bar: a dot that fills as the beat is reached.</summary>
 internal sealed class TirroBeatBall
 {
     private readonly RectNode _place;
@@ -35,6 +35,6 @@ internal sealed class TirroBeatBall
         });
     }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public void Fill(float part) => _opaque.Scale = new(Math.Clamp(part, 0, 1));
 }

@@ -3,10 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// One bar of a song: its chords above their beats, its words, and a fill that grows with the music.
+/// <summary>One bar of a song: its chords above their beats, its words, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
-    /// What a bar has beyond them is not shown.
+    /// <summary>What a bar has beyond them is not shown.</summary>
     private const int ChordCountMax = 12;
 
     private const int MostBeats = 12;
@@ -53,10 +53,10 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         row.Add(_content);
     }
 
-    /// Of the section that the bar shows.
+    /// <summary>Of the section that the bar shows.</summary>
     public int Index { get; private set; } = -1;
 
-    /// Where the song is.
+    /// <summary>Where the song is.</summary>
     public float Position
     {
         set
@@ -67,7 +67,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// 0 while the bar waits, 1 when it is played.
+    /// <summary>0 while the bar waits, 1 when it is played.</summary>
     public float TransitionPhase
     {
         set
@@ -82,7 +82,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// The width of a row for one of the song's usual bars is that of its parent.
+    /// <summary>The width of a row for one of the song's usual bars is that of its parent.</summary>
     public void Show(int index, IKaraokeContentSection section, TimeSignature songMetre)
     {
         var metre = section.TimeSignature ?? songMetre;
@@ -118,7 +118,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _chords[active.Chord].State = ChordState.Completed;
     }
 
-    /// Short bars show their half beats too.
+    /// <summary>Short bars show their half beats too.</summary>
     private void ShowBeats(TimeSignature metre)
     {
         _visibleBalls = Math.Min(metre.IsCompound ? metre.Beats : 2 * metre.Beats, MostBeats);
@@ -133,10 +133,11 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// Of a part of the bar, from the left edge of the row.
+    /// <summary>Of a part of the bar, from the left edge of the row.</summary>
     private float PlaceOf(float part) => float.Lerp(_look.FirstBeat, Object.Rect.Width, part);
 
-    /// Reaches each beat in time. What lies before the first one is filled at the end of the bar before.
+    /// <summary>Reaches each beat in time. What lies before the first one is filled at the end of the bar
+    /// before.</summary>
     private void UpdatePlayhead(float position)
     {
         var width = Math.Clamp(PlaceOf(position - _beginning), 0, Object.Rect.Width);

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// The bars of a song, one below the other, which move up as they are played.
+/// <summary>The bars of a song, one below the other, which move up as they are played.</summary>
 internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKaraokePlayerBar>
 {
     private static readonly AnimationSettings Settings = new()
@@ -18,7 +18,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private float _lastCountingPosition;
     private bool _isScrubbing, _wasActivateException, _wasUpdateException;
 
-    /// Gets the chord that is played, and the next other one.
+    /// <summary>Gets the chord that is played, and the next other one.</summary>
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
 
     public IKaraokeContent? Content
@@ -33,7 +33,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// The chord whose time has come last, by its section and its place there.
+    /// <summary>The chord whose time has come last, by its section and its place there.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
     public (int Section, int Chord) NextChord { get; private set; }
@@ -85,8 +85,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// The taller the window, the further below a row begins, so that it comes from out of sight. Its chords stand
-    /// above it, with rings around them, and at the beginning of a song it is on its way already.
+    /// <summary>The taller the window, the further below a row begins, so that it comes from out of sight. Its chords
+    /// stand above it, with rings around them, and at the beginning of a song it is on its way already.</summary>
     private PlaybackBarPositions Places()
     {
         var (places, look) = (BarPositions(), RowLook.Current);
@@ -120,7 +120,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
-    /// A bar that can't be shown keeps none of the others back, and nobody reads of it sixty times a second.
+    /// <summary>A bar that can't be shown keeps none of the others back, and nobody reads of it sixty times a
+    /// second.</summary>
     private void Tell(Exception error, bool isNew = true)
     {
         if (isNew)
@@ -178,8 +179,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         ChordsChanged?.Invoke(played, FirstOther(sections, (section, chord), played?.Id));
     }
 
-    /// A chord sounds on until the next one, however many bars that takes. Before the song, beats are counted, and none
-    /// of them is the next chord.
+    /// <summary>A chord sounds on until the next one, however many bars that takes. Before the song, beats are counted,
+    /// and none of them is the next chord.</summary>
     private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
         IReadOnlyList<IKaraokeContentSection> sections, float position)
     {
@@ -196,7 +197,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         return (active, next);
     }
 
-    /// The first chord from there on that needs other fingers.
+    /// <summary>The first chord from there on that needs other fingers.</summary>
     private static IKaraokeContentChord? FirstOther(
         IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
     {

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A chord above the beat on which it begins. Once it was heard it gets a ring and a check.
+/// <summary>A chord above the beat on which it begins. Once it was heard it gets a ring and a check.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackChord
 {
     private const float Edge = 3;
     private const float CheckSize = 16;
     private const float RevealTime = 0.25f;
 
-    /// As far as there is room above the row that is played.
+    /// <summary>As far as there is room above the row that is played.</summary>
     private const float PulseReach = 1.65f;
 
     private readonly RectNode _place;
@@ -67,7 +67,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
         }
     }
 
-    /// Without a name there is no chord.
+    /// <summary>Without a name there is no chord.</summary>
     public void Show(string? id, float x)
     {
         Object.Active = id is { Length: > 0 };

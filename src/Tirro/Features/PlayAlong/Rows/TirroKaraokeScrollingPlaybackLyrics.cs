@@ -2,13 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The words of one bar, on one line.
+/// <summary>The words of one bar, on one line.</summary>
 internal sealed class TirroKaraokeScrollingPlaybackLyrics
 {
-    /// What a bar has beyond them is not shown.
+    /// <summary>What a bar has beyond them is not shown.</summary>
     public const int MaxChunks = 15;
 
-    /// Between two words, as a part of the type's size.
+    /// <summary>Between two words, as a part of the type's size.</summary>
     private const float Gap = 0.83f;
 
     private readonly TirroLyricsChunk[] _chunks;
@@ -34,7 +34,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
 
     public SceneObject Sung { get; }
 
-    /// Lays the words out between these places, of which the first is where the bar begins.
+    /// <summary>Lays the words out between these places, of which the first is where the bar begins.</summary>
     public void Show(IReadOnlyList<IKaraokeContentLyric> lyrics, float barBeginning, float barEnding)
     {
         var width = Ahead.Rect.Width;

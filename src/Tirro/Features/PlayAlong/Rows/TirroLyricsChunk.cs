@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A piece of a bar's text, once in dark for the bar and once in white for the part of it that has been played.
+/// <summary>A piece of a bar's text, once in dark for the bar and once in white for the part of it that has been
+/// played.</summary>
 internal sealed class TirroLyricsChunk
 {
     private readonly TextLabel _ahead, _sung;
@@ -23,10 +24,10 @@ internal sealed class TirroLyricsChunk
 
     public float Width => _ahead.PreferredWidth;
 
-    /// In steps from the size that it has where there is room.
+    /// <summary>In steps from the size that it has where there is room.</summary>
     public void ChangeFontSize(float delta) => _ahead.Size = _sung.Size = _originalFontSize + delta;
 
-    /// The middle; none hides it.
+    /// <summary>The middle; none hides it.</summary>
     public void MoveTo(float? x)
     {
         foreach (var piece in new[] { Ahead, Sung })

@@ -1,15 +1,15 @@
 namespace Tirro.PlayAlong;
 
-/// Finds the largest type and the widest gaps with which the text of a bar has room.
+/// <summary>Finds the largest type and the widest gaps with which the text of a bar has room.</summary>
 internal static class TirroLyricsLayoutBuilder
 {
-    /// What part of the usual gap is left, and how much smaller the type is.
+    /// <summary>What part of the usual gap is left, and how much smaller the type is.</summary>
     private static readonly (int Part, float Smaller)[] Attempts = [(1, 0), (2, 0), (1, 1), (2, 1), (2, 2), (3, 2)];
 
-    /// Where the bar begins and ends, and how wide its row is.
+    /// <summary>Where the bar begins and ends, and how wide its row is.</summary>
     public readonly record struct Room(float MeasureMinX, float MeasureMaxX, float DisplayWidth, float Space);
 
-    /// Pieces without room are hidden.
+    /// <summary>Pieces without room are hidden.</summary>
     public static void Build(
         IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, Room room)
     {

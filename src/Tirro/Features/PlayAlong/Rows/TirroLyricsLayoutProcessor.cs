@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
-/// Places pieces of text on one line, each as near as possible to where it is sung. Lengths are seen from the left edge
-/// of the line, and a place is the middle of a piece.
+/// <summary>Places pieces of text on one line, each as near as possible to where it is sung. Lengths are seen from the
+/// left edge of the line, and a place is the middle of a piece.</summary>
 internal sealed class TirroLyricsLayoutProcessor
 {
     private readonly Chunk[] _chunks;
@@ -10,16 +10,16 @@ internal sealed class TirroLyricsLayoutProcessor
 
     private struct Chunk
     {
-        /// The middle of the piece, and what it is to be by its time.
+        /// <summary>The middle of the piece, and what it is to be by its time.</summary>
         public float X, Wanted;
 
         public float Width;
 
-        /// There is no room for it.
+        /// <summary>There is no room for it.</summary>
         public bool IsOut;
     }
 
-    /// Where the bar begins and ends.
+    /// <summary>Where the bar begins and ends.</summary>
     public required float MeasureMinX { get; init; }
 
     public required float MeasureMaxX { get; init; }
@@ -28,7 +28,7 @@ internal sealed class TirroLyricsLayoutProcessor
 
     public float DisplayMaxX { get; set; }
 
-    /// Between two pieces.
+    /// <summary>Between two pieces.</summary>
     public float Space { get; set; }
 
     public void SetChunk(int index, float positionInMeasure, float width)
@@ -38,10 +38,10 @@ internal sealed class TirroLyricsLayoutProcessor
         chunk.Wanted = float.Lerp(MeasureMinX, MeasureMaxX, Math.Clamp(positionInMeasure, 0, 1));
     }
 
-    /// The middle of a piece, or none if it has no room.
+    /// <summary>The middle of a piece, or none if it has no room.</summary>
     public float? PlaceOf(int index) => _chunks[index].IsOut ? null : _chunks[index].X;
 
-    /// Puts one right behind the other. Tells whether all have room; the first one always has.
+    /// <summary>Puts one right behind the other. Tells whether all have room; the first one always has.</summary>
     public bool LayoutInitial(bool startFromLeftmost)
     {
         var fits = true;
@@ -65,7 +65,7 @@ internal sealed class TirroLyricsLayoutProcessor
         return fits;
     }
 
-    /// Moves pieces to the right, towards their time, the last one first.
+    /// <summary>Moves pieces to the right, towards their time, the last one first.</summary>
     public void Distribute()
     {
         for (var i = _chunks.Length - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// Lets the learner choose among the versions that a song's sound comes in.
+/// <summary>Lets the learner choose among the versions that a song's sound comes in.</summary>
 public sealed class MultiToggleGroup : LifecycleBehaviour
 {
     private const float BackgroundPadding = 5;
@@ -13,17 +13,17 @@ public sealed class MultiToggleGroup : LifecycleBehaviour
 
     public required IReadOnlyList<ToggleItem> ButtonItemsDefinitions { get; init; }
 
-    /// Lies below the chosen one.
+    /// <summary>Lies below the chosen one.</summary>
     public required RectNode Background { get; init; }
 
     public float StateSwitchDuration { get; init; } = 0.1f;
 
     public SongStreamVersion State { get; private set; } = SongStreamVersion.BandFull;
 
-    /// With the number of the version.
+    /// <summary>With the number of the version.</summary>
     public EngineEventWithInt OnStateChanged { get; init; } = new();
 
-    /// Shows the versions that there are, and chooses the preferred one or else the first.
+    /// <summary>Shows the versions that there are, and chooses the preferred one or else the first.</summary>
     public void Init(IEnumerable<ISongStream> songStreams, SongStreamVersion preference)
     {
         HearLayout();
@@ -92,7 +92,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour
             Log.Warning("MultiToggleGroup.Init(): No LayoutManager found on scene");
     }
 
-    /// The items share the room there is, so they have to stand in their places first.
+    /// <summary>The items share the room there is, so they have to stand in their places first.</summary>
     private void ResizeBackground()
     {
         if (_activeToggle is null)

@@ -1,6 +1,6 @@
 namespace Tirro.PlayAlong;
 
-/// A few words about the chosen version.
+/// <summary>A few words about the chosen version.</summary>
 public sealed class SongTypeTooltip : Behaviour
 {
     private TextLabel? _textMesh;

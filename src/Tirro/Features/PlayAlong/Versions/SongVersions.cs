@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.PlayAlong;
 
-/// Which recording of a song plays: with its band, without a voice, or only its clicks. Where a song lacks the one that
-/// the learner wants, it plays another, and the wish stays.
+/// <summary>Which recording of a song plays: with its band, without a voice, or only its clicks. Where a song lacks the
+/// one that the learner wants, it plays another, and the wish stays.</summary>
 internal sealed class SongVersions
 {
     private readonly SongMovement _movement;
@@ -18,10 +18,10 @@ internal sealed class SongVersions
 
     public event Action<SongStreamVersion>? Changed;
 
-    /// Out of sight until a song is there to choose for.
+    /// <summary>Out of sight until a song is there to choose for.</summary>
     public SceneObject Object => _switch.Object;
 
-    /// Of a song that has just been opened.
+    /// <summary>Of a song that has just been opened.</summary>
     public void Show(ISongStreamingOptions options, SongStreamVersion wish)
     {
         _streams = options.Streams;

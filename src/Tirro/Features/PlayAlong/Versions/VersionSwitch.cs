@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The switch between the versions of a song, put together.
+/// <summary>The switch between the versions of a song, put together.</summary>
 internal static class VersionSwitch
 {
     private const float Inset = 4;
@@ -17,7 +17,7 @@ internal static class VersionSwitch
         (SongStreamVersion.Metronome, "Click", "Only the beat"),
     ];
 
-    /// As high as its place, with a line below that tells about the chosen one.
+    /// <summary>As high as its place, with a line below that tells about the chosen one.</summary>
     public static MultiToggleGroup Build(Action<SongStreamVersion> changed)
     {
         RectNode pill = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };

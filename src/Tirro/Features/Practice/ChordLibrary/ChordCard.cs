@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// One chord: its name, its diagram, its sound, and whether the learner keeps it.
+/// <summary>One chord: its name, its diagram, its sound, and whether the learner keeps it.</summary>
 public sealed class ChordCard
 {
     private const float RoundSize = 44;
@@ -15,7 +15,7 @@ public sealed class ChordCard
     private readonly SceneObject _diagram, _hear, _rotate, _noDiagram, _noVideo;
     private readonly SceneObject _keep, _drop, _oneFavourite, _noFavourites;
 
-    /// All but the words that stand here while there is no chord.
+    /// <summary>All but the words that stand here while there is no chord.</summary>
     private readonly SceneObject _chord;
 
     private ChordInfo _openVideo;
@@ -61,7 +61,7 @@ public sealed class ChordCard
 
     public VideoFrame Video { get; } = new();
 
-    /// Without any, there is no chord to show.
+    /// <summary>Without any, there is no chord to show.</summary>
     public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
     {
         (_chord.Active, _noFavourites.Active) = (!hasNone, hasNone);
@@ -91,7 +91,7 @@ public sealed class ChordCard
         _noDiagram.Active = !isKnown;
     }
 
-    /// In place of the diagram, or none. What plays already goes on.
+    /// <summary>In place of the diagram, or none. What plays already goes on.</summary>
     public void ShowVideo(bool isVideo, ChordInfo video, bool playByDefault)
     {
         var hasVideo = !string.IsNullOrEmpty(video.videoUrl);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The chords to choose from, behind the one that is chosen.
+/// <summary>The chords to choose from, behind the one that is chosen.</summary>
 public sealed class ChordDropdown
 {
     private const float RowHeight = 44;
@@ -46,7 +46,7 @@ public sealed class ChordDropdown
 
     public SceneObject Object { get; }
 
-    /// The chosen one comes first, if it is among them.
+    /// <summary>The chosen one comes first, if it is among them.</summary>
     public void Show(IReadOnlyList<string> chords, string chosen)
     {
         var isThere = chords.Contains(chosen);

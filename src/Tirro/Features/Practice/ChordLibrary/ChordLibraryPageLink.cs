@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// What the chord library shows. Its state is the learner's, and outlives the page.
+/// <summary>What the chord library shows. Its state is the learner's, and outlives the page.</summary>
 public readonly record struct ChordLibraryPageViewModel(
     IStringInstrumentDefinition? InstrumentDefinition, ChordLibraryState LibraryState, string? SelectedChord);
 
@@ -14,10 +14,10 @@ public enum ChordLibraryState
     Video,
 }
 
-/// What the scene gives the page, and hears of it.
+/// <summary>What the scene gives the page, and hears of it.</summary>
 public sealed record ChordLibraryPageSceneData(string Url)
 {
-    /// The videos of the standard tuning, and those of the baritone. Other tunings have none.
+    /// <summary>The videos of the standard tuning, and those of the baritone. Other tunings have none.</summary>
     public ChordInfoProvider ChordDatabase { get; init; } = new();
     public ChordInfoProvider ChordDatabaseBaritone { get; init; } = new();
 
@@ -25,10 +25,10 @@ public sealed record ChordLibraryPageSceneData(string Url)
 
     public bool HasVideos => !ChordDatabase.IsEmpty || !ChordDatabaseBaritone.IsEmpty;
 
-    /// With the chord, and what the player had to say about its video.
+    /// <summary>With the chord, and what the player had to say about its video.</summary>
     public SceneEvent<LessonInfo, MediaEvent> OnVideoEventReceived { get; } = new();
 
-    /// At every change, also to none.
+    /// <summary>At every change, also to none.</summary>
     public EngineEventWithString OnSelectChord { get; } = new();
 
     public EngineEventWithString OnFavoriteAdded { get; } = new();

@@ -5,14 +5,14 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// The chord library in the scene. It introduces itself to whoever sees it for the first time.
+/// <summary>The chord library in the scene. It introduces itself to whoever sees it for the first time.</summary>
 public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
 {
     private const string Unread = "unread";
 
     public ChordLibraryPageViewContent? ChordLibraryContent => ContentViewObject?.Get<ChordLibraryPageViewContent>();
 
-    /// In its turn among the popups.
+    /// <summary>In its turn among the popups.</summary>
     public static Promise<string> ShowWelcomePopup()
     {
         Dismissible ending = new();

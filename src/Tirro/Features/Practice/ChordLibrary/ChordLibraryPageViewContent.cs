@@ -10,21 +10,21 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Looks chords up: by root and type, among those for beginners, or among the learner's favourites.
+/// <summary>Looks chords up: by root and type, among those for beginners, or among the learner's favourites.</summary>
 public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 {
     private const float Height = 746;
     private const float HeightWithVideos = 804;
 
-    /// A list is seen for a moment before its first chord is taken.
+    /// <summary>A list is seen for a moment before its first chord is taken.</summary>
     private const float SwapDelay = 0.1f;
 
     private readonly ChordLookup _lookup;
 
-    /// A chord is seen as a diagram, or as a video of somebody who plays it, if there are any.
+    /// <summary>A chord is seen as a diagram, or as a video of somebody who plays it, if there are any.</summary>
     private readonly MultiToggle _states;
 
-    /// Of an upright screen that is too short for everything.
+    /// <summary>Of an upright screen that is too short for everything.</summary>
     private readonly ScrollView _scroll;
 
     private string _currentChordBase = "C";
@@ -75,7 +75,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 
     public void SelectFavourites() => DropdownType.Swap(static _ => ChordLibraryDropdownType.Favorites);
 
-    /// Shows this chord among all types of its root.
+    /// <summary>Shows this chord among all types of its root.</summary>
     public void ResetChordLibrarySelectionTo(string chord)
     {
         _currentChordBase = ChordNames.RootOf(chord);
@@ -101,7 +101,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             chords => [.. chords.Where(other => other != chord)], () => SceneData.OnFavoriteRemoved.Raise(chord));
     }
 
-    /// What the learner chooses meanwhile stands.
+    /// <summary>What the learner chooses meanwhile stands.</summary>
     public IEnumerator<Wait> DelayedSwapChord(string chord)
     {
         var before = SelectedChord.Value;
@@ -192,7 +192,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    /// A chord that is among them stays the chosen one.
+    /// <summary>A chord that is among them stays the chosen one.</summary>
     private void Offer(IReadOnlyList<string> chords)
     {
         _lookup.Offer(chords);
@@ -209,7 +209,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         RefreshChordView();
     }
 
-    /// The same chord lies elsewhere now.
+    /// <summary>The same chord lies elsewhere now.</summary>
     private void DrawAnew()
     {
         Card.Fretboard.SetChord(null, false);

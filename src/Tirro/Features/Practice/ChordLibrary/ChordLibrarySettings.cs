@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// What decides how chords are shown: the instrument's tuning, and the learner's hands.
+/// <summary>What decides how chords are shown: the instrument's tuning, and the learner's hands.</summary>
 internal static class ChordLibrarySettings
 {
     public static void Show() => SheetFrame.Show("Chord settings", static sheet =>
@@ -18,7 +18,7 @@ internal static class ChordLibrarySettings
         ];
     });
 
-    /// The diagrams follow it everywhere.
+    /// <summary>The diagrams follow it everywhere.</summary>
     public static SceneObject LeftHanded(TextLabel? status = null)
     {
         var row = Rows.Switch("strumming-hand", "Left-handed", null, LeftHandedness.ToggleLeftHandedness);

@@ -1,6 +1,7 @@
 namespace Tirro.Practice;
 
-/// For developers: shows any chord in the library, known or not. Stands on the object of the library's content.
+/// <summary>For developers: shows any chord in the library, known or not. Stands on the object of the library's
+/// content.</summary>
 public sealed class ChordLibraryTester : Behaviour
 {
     public string Chord { get; set; } = "";

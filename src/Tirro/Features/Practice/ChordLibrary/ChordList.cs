@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The chords to choose from on a wide screen, below one another.
+/// <summary>The chords to choose from on a wide screen, below one another.</summary>
 public sealed class ChordList
 {
     private const float TitleHeight = 36;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Where a chord is looked up: the kinds, the roots, and the chords that they lead to.
+/// <summary>Where a chord is looked up: the kinds, the roots, and the chords that they lead to.</summary>
 internal sealed class ChordLookup
 {
     private const float TileHeight = 44;
@@ -36,10 +36,10 @@ internal sealed class ChordLookup
 
     public SceneObject Roots { get; }
 
-    /// Offers the chords on an upright screen.
+    /// <summary>Offers the chords on an upright screen.</summary>
     public SceneObject Dropdown => _dropdown.Object;
 
-    /// Offers them on a wide one.
+    /// <summary>Offers them on a wide one.</summary>
     public SceneObject List => _list.Object;
 
     public void ShowKind(ChordLibraryDropdownType type, string root)
@@ -52,7 +52,7 @@ internal sealed class ChordLookup
         ShowRoot(type, root);
     }
 
-    /// Only a chord that was looked up by its root has one marked.
+    /// <summary>Only a chord that was looked up by its root has one marked.</summary>
     public void ShowRoot(ChordLibraryDropdownType type, string root)
     {
         foreach (var button in _roots)

@@ -2,13 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The buttons with which a chord is looked up.
+/// <summary>The buttons with which a chord is looked up.</summary>
 internal static class ChordSelectionButtons
 {
     private const float Radius = 12;
     private const float IconSize = 18;
 
-    /// A root on a tile, in its colour while it is chosen.
+    /// <summary>A root on a tile, in its colour while it is chosen.</summary>
     public static ChordSelectionButton Root(IReadOnlyList<string> names, Action clicked)
     {
         // The sharp comes first, whichever of them is chosen.
@@ -25,7 +25,7 @@ internal static class ChordSelectionButtons
             names);
     }
 
-    /// A kind of chords, as wide as its name.
+    /// <summary>A kind of chords, as wide as its name.</summary>
     public static ChordSelectionButton Kind(string name, Action clicked, string? icon = null)
     {
         var label = Words(name, "Button 2");
@@ -40,7 +40,7 @@ internal static class ChordSelectionButtons
         return made;
     }
 
-    /// A chord in a list.
+    /// <summary>A chord in a list.</summary>
     public static ChordSelectionButton Listed(string chord, Action clicked)
     {
         var made = Button(

@@ -3,7 +3,7 @@ using Orvo.Music.Instrument;
 
 namespace Tirro.Practice;
 
-/// Lets a chord sound as the diagram has it, string after string, in any tuning.
+/// <summary>Lets a chord sound as the diagram has it, string after string, in any tuning.</summary>
 public sealed class ChordStrum : Behaviour
 {
     private const double BetweenStrings = 0.04;

@@ -6,15 +6,15 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Mirrors chord diagrams for those who hold the instrument the other way round.
+/// <summary>Mirrors chord diagrams for those who hold the instrument the other way round.</summary>
 public sealed class LeftHandedness : LifecycleBehaviour
 {
     public required ToggleButton LeftHandednessToggle { get; init; }
 
-    /// Says whether it is on.
+    /// <summary>Says whether it is on.</summary>
     public TextLabel? LeftHandedOnText { get; init; }
 
-    /// Says what it does.
+    /// <summary>Says what it does.</summary>
     public TextLabel? LeftHandedStatusText { get; init; }
 
     private static IMutableObservable<bool> IsLeftHanded =>

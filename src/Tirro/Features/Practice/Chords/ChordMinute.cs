@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Counts one minute. Until it runs, a button to start it stands where the tip will be.
+/// <summary>Counts one minute. Until it runs, a button to start it stands where the tip will be.</summary>
 internal sealed class ChordMinute : Behaviour
 {
     private const float ExerciseTargetTime = 60, Pause = 0.3f;
@@ -53,7 +53,7 @@ internal sealed class ChordMinute : Behaviour
 
     public void ContinueStrumming() => _isPaused = false;
 
-    /// Another exercise has taken the place of the one that ran.
+    /// <summary>Another exercise has taken the place of the one that ran.</summary>
     public void Reset()
     {
         StopAllRoutines();

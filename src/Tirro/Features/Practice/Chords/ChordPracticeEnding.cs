@@ -3,7 +3,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// What is said at the end of an exercise with chords.
+/// <summary>What is said at the end of an exercise with chords.</summary>
 internal static class ChordPracticeEnding
 {
     public static EndScreenConfig Of(ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords) =>

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A chord to play or to recognise: how it is taken, how it sounds, and the way to its video. It may stand for several
-/// that follow one another.
+/// <summary>A chord to play or to recognise: how it is taken, how it sounds, and the way to its video. It may stand for
+/// several that follow one another.</summary>
 internal sealed class ChordPracticeItem
 {
     private const float Large = 1.1f, ScaleTime = 0.2f;
@@ -24,7 +24,7 @@ internal sealed class ChordPracticeItem
 
     public TextLabel? Title { get; init; }
 
-    /// Around the card while its chord is to be played.
+    /// <summary>Around the card while its chord is to be played.</summary>
     public SceneObject? Frame { get; init; }
 
     public SceneObject? ShowVideoButton { get; init; }

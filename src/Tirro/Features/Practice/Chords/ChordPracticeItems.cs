@@ -2,12 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Chord items as the three exercises have them.
+/// <summary>Chord items as the three exercises have them.</summary>
 internal static class ChordPracticeItems
 {
     private const float ButtonSize = 44;
 
-    /// Large enough to be seen from where one plays.
+    /// <summary>Large enough to be seen from where one plays.</summary>
     public static ChordPracticeItem Practice(PracticeBalls balls, ChordPracticePlayer player)
     {
         var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
@@ -25,7 +25,7 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// One of two that take turns.
+    /// <summary>One of two that take turns.</summary>
     public static ChordPracticeItem Minute(ChordPracticePlayer player)
     {
         PracticeBalls ball = new(Place.Middle(180, PracticeBall.Size));
@@ -56,7 +56,7 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// An answer. A chord's own colour would give it away.
+    /// <summary>An answer. A chord's own colour would give it away.</summary>
     public static ChordPracticeItem Answer()
     {
         var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
@@ -66,7 +66,7 @@ internal static class ChordPracticeItems
         };
     }
 
-    /// As large as there is room for it.
+    /// <summary>As large as there is room for it.</summary>
     public static SceneObject Scaled(SceneObject shown) => shown.With(new FillScaled());
 
     private static (SceneObject Hear, SceneObject Watch) Ways(

@@ -2,10 +2,10 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// What a page on which chords are practised tells the scene.
+/// <summary>What a page on which chords are practised tells the scene.</summary>
 public sealed class ChordPracticeSceneData
 {
-    /// With the address of the page, once the learner has finished.
+    /// <summary>With the address of the page, once the learner has finished.</summary>
     public EngineEventWithString OnChordContentCompleted { get; } = new();
 }
 

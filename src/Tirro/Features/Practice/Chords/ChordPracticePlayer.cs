@@ -2,10 +2,10 @@ using Modules.Audio;
 
 namespace Tirro.Practice;
 
-/// How a chord has to sound.
+/// <summary>How a chord has to sound.</summary>
 public sealed record ChordPracticeReference(string ChordName, Lazy<SoundClip> Clip);
 
-/// Lets the learner hear the chords.
+/// <summary>Lets the learner hear the chords.</summary>
 public sealed class ChordPracticePlayer : Behaviour
 {
     public required SoundSource AudioSource { get; init; }
@@ -17,7 +17,7 @@ public sealed class ChordPracticePlayer : Behaviour
 
     public bool HasChord(string chord) => Find(chord) is not null;
 
-    /// Beside whatever sounds already.
+    /// <summary>Beside whatever sounds already.</summary>
     public void PlayChord(string chord)
     {
         if (Find(chord) is not { } found)

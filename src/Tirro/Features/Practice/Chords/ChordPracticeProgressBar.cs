@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// One short bar for each chord, group after group.
+/// <summary>One short bar for each chord, group after group.</summary>
 public sealed class ChordPracticeProgressBar
 {
     private const float Gap = 3, GapOfGroups = 8;
@@ -42,7 +42,7 @@ public sealed class ChordPracticeProgressBar
         _fills = [];
     }
 
-    /// Groups before this one are done, and so many chords of it.
+    /// <summary>Groups before this one are done, and so many chords of it.</summary>
     public void SetSteps(int block, int step)
     {
         for (var i = 0; i < _fills.Length; i++)

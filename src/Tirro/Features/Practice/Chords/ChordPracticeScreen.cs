@@ -3,7 +3,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// What is seen of an exercise with chords.
+/// <summary>What is seen of an exercise with chords.</summary>
 internal sealed class ChordPracticeScreen
 {
     private readonly SceneObject _words, _hype;
@@ -66,7 +66,7 @@ internal sealed class ChordPracticeScreen
 
     public void ShowInstructions() => (_words.Active, _hype.Active) = (true, false);
 
-    /// In place of the instructions.
+    /// <summary>In place of the instructions.</summary>
     public void ShowTip()
     {
         _tip.SetRandomTip();

@@ -3,7 +3,7 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// What the exercises with chords explain.
+/// <summary>What the exercises with chords explain.</summary>
 internal static class ChordPracticeTutorial
 {
     private const string Key = "chord_practice";

@@ -9,22 +9,24 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Chords to practise, in the scene: which ones, says the address; how they are played, the learner's instrument.
+/// <summary>Chords to practise, in the scene: which ones, says the address; how they are played, the learner's
+/// instrument.</summary>
 public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 {
     private const string Chords = "chords";
     private const string Quiz = "randomized_quiz";
     private const int QuizLength = 3;
 
-    /// What counts as heard is shown for a moment before the page goes on.
+    /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
     private const float Acknowledgement = 0.1f;
 
-    /// Groups of chords that the address names. Drawn once, so that they stay while other things change.
+    /// <summary>Groups of chords that the address names. Drawn once, so that they stay while other things
+    /// change.</summary>
     private readonly Observable<IReadOnlyList<IReadOnlyList<string>>> _linkedChords = new([]);
     private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
     private Url _url;
 
-    /// Without chords in the address they are the learner's own.
+    /// <summary>Without chords in the address they are the learner's own.</summary>
     public override IMutableObservable<ChordPracticeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
             static model => new ChordPracticeViewModel(model.ChordPracticeData, null),
@@ -53,11 +55,11 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 
     public void OnCorrectChord() => StartRoutine(NextChord());
 
-    /// "chords=C,Am&amp;chords=F" are two groups.
+    /// <summary>"chords=C,Am&amp;chords=F" are two groups.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
         url.QueryContains(Chords) ? [.. url.Query![Chords].Select(static group => (group ?? "").Split(','))] : [];
 
-    /// Three different ones, as far as there are so many.
+    /// <summary>Three different ones, as far as there are so many.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
         chords.Count < QuizLength
             ? chords : [.. chords.Distinct().OrderBy(static _ => Stage.Running.Dice.Fraction).Take(QuizLength)];
@@ -68,7 +70,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
         Begin().LogErrors();
     }
 
-    /// Of the chords that the learner has met. The path may still be on its way.
+    /// <summary>Of the chords that the learner has met. The path may still be on its way.</summary>
     private async Task DrawQuiz(Url url)
     {
         if (ActivityDataManager.Instance is not { } path)

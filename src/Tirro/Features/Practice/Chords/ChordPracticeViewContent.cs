@@ -6,12 +6,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Leads through an exercise with chords, one after the other, up to its end.
+/// <summary>Leads through an exercise with chords, one after the other, up to its end.</summary>
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
     private const float DelayBetweenChords = 1.5f, DelayOfChange = 0.5f, DelayBetweenQuestions = 1;
 
-    /// Lets the sound of a chord fade that the application itself has played.
+    /// <summary>Lets the sound of a chord fade that the application itself has played.</summary>
     private const float DeafTime = 1.5f, ShortDeafTime = 0.1f;
 
     private static readonly string[] Ones =
@@ -25,7 +25,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private int _currentChordBlockIndex, _currentChordIndex;
     private Routine? _next;
 
-    /// The present chord is wanted. Between two of them nothing counts, and after the last one.
+    /// <summary>The present chord is wanted. Between two of them nothing counts, and after the last one.</summary>
     private bool _isExpecting;
 
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
@@ -67,26 +67,26 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public ExerciseTypes ExerciseType { get; }
 
-    /// Seconds before the end screen.
+    /// <summary>Seconds before the end screen.</summary>
     public float CompletionDelay { get; init; } = 0.3f;
 
-    /// What wrong answers are drawn from.
+    /// <summary>What wrong answers are drawn from.</summary>
     public IReadOnlyList<string> FullChordSet { get; init; } = OfferedChords.Beginner;
 
-    /// With the chord that was played.
+    /// <summary>With the chord that was played.</summary>
     public SceneEvent<ChordEventType, string> OnChordEvent { get; } = new();
 
-    /// Raised when the wanted chord is heard.
+    /// <summary>Raised when the wanted chord is heard.</summary>
     public SceneEvent OnAcceptChord => _ears.Evaluator.OnAcceptChord;
 
     public string CurrentChord => _chordList[_currentChordBlockIndex][_currentChordIndex];
 
-    /// From its beginning.
+    /// <summary>From its beginning.</summary>
     public void ResetChordPractice() => SetContent(Value.ChordPractice.Chords, Value.InstrumentDefinition);
 
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
-    /// The chord was heard, or recognised.
+    /// <summary>The chord was heard, or recognised.</summary>
     public void CompleteChord()
     {
         if (!_isExpecting)
@@ -149,7 +149,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             CompleteChord();
     }
 
-    /// Links may name anything. What this instrument can't play is left out.
+    /// <summary>Links may name anything. What this instrument can't play is left out.</summary>
     private void SetContent(IReadOnlyList<IReadOnlyList<string>> blocks, IStringInstrumentDefinition? table)
     {
         if (table is null || blocks.Count == 0 && _chordList.Count > 0)
@@ -193,14 +193,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
     }
 
-    /// Only one thing comes next.
+    /// <summary>Only one thing comes next.</summary>
     private void Continue(IEnumerator<Wait> steps)
     {
         _next?.Stop();
         _next = StartRoutine(steps);
     }
 
-    /// To the next chord, to the next group, or to the end.
+    /// <summary>To the next chord, to the next group, or to the end.</summary>
     private void GoOn()
     {
         var isQuiz = ExerciseType == ExerciseTypes.ChordQuiz;

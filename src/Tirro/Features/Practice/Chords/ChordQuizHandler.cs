@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Takes the learner's answer: one of three diagrams.
+/// <summary>Takes the learner's answer: one of three diagrams.</summary>
 internal sealed class ChordQuizHandler
 {
     private const float Radius = Cards.Radius, PanelHeight = 112, PanelWithWords = 176;
@@ -92,7 +92,7 @@ internal sealed class ChordQuizHandler
         _panel.SizeDelta = _panel.SizeDelta with { Y = PanelWithWords };
     }
 
-    /// Two above, one below.
+    /// <summary>Two above, one below.</summary>
     private SceneObject Answer(int index, ChordPracticeItem item)
     {
         var place = index == 2 ? Place.At(96, 260, 180, 248) : Place.At(index * 192, 0, 180, 248);

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A chord to play, with a ring that fills as it is heard.
+/// <summary>A chord to play, with a ring that fills as it is heard.</summary>
 internal sealed class PracticeBall
 {
     public const float Size = 82;
@@ -53,7 +53,7 @@ internal sealed class PracticeBall
         _done.TweenAlpha(1, RevealTime);
     }
 
-    /// It is to be played once more.
+    /// <summary>It is to be played once more.</summary>
     public void Rescind()
     {
         Completeness = 0;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The chords of a group side by side. The present one is the largest.
+/// <summary>The chords of a group side by side. The present one is the largest.</summary>
 internal sealed class PracticeBalls(RectNode place)
 {
     private const float Small = 0.62f, Gap = 16, MoveTime = 0.25f;
@@ -26,7 +26,7 @@ internal sealed class PracticeBalls(RectNode place)
 
     public void GoTo(int index) => GoTo(index, MoveTime);
 
-    /// Where there is too little room for all of them, all are smaller.
+    /// <summary>Where there is too little room for all of them, all are smaller.</summary>
     private void GoTo(int index, float seconds)
     {
         var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * Small) + Gap * (_balls.Count - 1);

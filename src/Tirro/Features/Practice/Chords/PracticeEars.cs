@@ -6,8 +6,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Hears whether the wanted chord is played, and shows how much of it. Where nothing can be heard it says why, and lets
-/// the learner go on all the same.
+/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where nothing can be heard it says why,
+/// and lets the learner go on all the same.</summary>
 internal sealed class PracticeEars : BasicBehaviour
 {
     private const float Nearly = 0.3f;
@@ -50,7 +50,7 @@ internal sealed class PracticeEars : BasicBehaviour
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
-    /// Not while the application itself plays a chord.
+    /// <summary>Not while the application itself plays a chord.</summary>
     public void Pause(float seconds)
     {
         _pause?.Stop();

@@ -2,19 +2,19 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Where things stand on a page on which chords are practised: what to do, and the chords. On a wide screen they stand
-/// side by side.
+/// <summary>Where things stand on a page on which chords are practised: what to do, and the chords. On a wide screen
+/// they stand side by side.</summary>
 internal static class PracticeFrame
 {
     private const float Edge = 60;
 
-    /// Above and below the chords on a wide screen.
+    /// <summary>Above and below the chords on a wide screen.</summary>
     private const float WideMargin = 24;
 
-    /// In the room that the title bar leaves for it.
+    /// <summary>In the room that the title bar leaves for it.</summary>
     public static RectNode TitlePlace => Place.Inside(Edge, 0, Edge, 0);
 
-    /// A way out, what the page is about or how far the learner is, and an explanation.
+    /// <summary>A way out, what the page is about or how far the learner is, and an explanation.</summary>
     public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Place.Top(PageFrame.TitleHeight), title,
@@ -25,7 +25,7 @@ internal static class PracticeFrame
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
 
-    /// Between these distances from the upper and the lower edge of an upright screen.
+    /// <summary>Between these distances from the upper and the lower edge of an upright screen.</summary>
     public static SceneObject Chords(float top, float bottom, SceneObject chords, float wideTop = WideMargin)
     {
         var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
@@ -34,7 +34,7 @@ internal static class PracticeFrame
         return new SceneObject("Chords") { upright, Screens.Places(upright, wide) }.With(chords.With(new FillScaled()));
     }
 
-    /// For links that name no chord of this instrument.
+    /// <summary>For links that name no chord of this instrument.</summary>
     public static SceneObject Nothing() => new("Nothing to practise", active: false)
     {
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),

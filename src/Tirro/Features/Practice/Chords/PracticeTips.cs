@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// What helps with any chord.
+/// <summary>What helps with any chord.</summary>
 internal static class PracticeTips
 {
     private static readonly string[] Tips =
@@ -22,7 +22,7 @@ internal static class PracticeTips
 
     public static TextRandomizer Build(
         string style = "Body 2", HorizontalAlignment align = HorizontalAlignment.Left) => new()
-    {
-        Tips = Tips, Text = Parts.Label("", style, "text-primary", align, VerticalAlignment.Middle),
-    };
+        {
+            Tips = Tips, Text = Parts.Label("", style, "text-primary", align, VerticalAlignment.Middle),
+        };
 }

@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// Shows one of several tips, and never the same one twice in a row.
+/// <summary>Shows one of several tips, and never the same one twice in a row.</summary>
 public sealed class TextRandomizer : Behaviour
 {
     private int _currentTip;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A track: a sound hole whose strings swing while it plays, with its name and its chords.
+/// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
     public const float Width = 180, Height = 208;

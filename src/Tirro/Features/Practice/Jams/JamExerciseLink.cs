@@ -5,20 +5,20 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// What the jam page was opened with.
+/// <summary>What the jam page was opened with.</summary>
 public sealed record JamExerciseViewModel(string Address);
 
 public sealed class JamExerciseSceneData
 {
     public JamExerciseProvider JamExerciseProvider { get; init; } = JamExerciseProvider.ReadPackaged();
 
-    /// With the address of the page, once the learner has finished.
+    /// <summary>With the address of the page, once the learner has finished.</summary>
     public EngineEventWithString OnExerciseCompleted { get; } = new();
 }
 
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;
 
-/// The jam page in the scene.
+/// <summary>The jam page in the scene.</summary>
 public sealed class JamExerciseView : JamExerciseLink.SceneView, IOpened
 {
     private readonly Observable<JamExerciseViewModel> _model = new(new(""));

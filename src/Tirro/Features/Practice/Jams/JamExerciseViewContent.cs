@@ -5,12 +5,12 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Tracks to play along with, one at a time.
+/// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
     private const float Gap = 12, GapOfRows = 40, GapOfThree = 64;
 
-    /// With more of them every other one stands half a step lower.
+    /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
 
     private readonly SoundSource _audioSource = new() { Loop = true };
@@ -23,7 +23,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
 
-    /// What the source plays or is about to play.
+    /// <summary>What the source plays or is about to play.</summary>
     private int? _loaded, _wanted;
 
     public JamExerciseViewContent()
@@ -42,7 +42,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         };
     }
 
-    /// From its beginning, or from where it was paused.
+    /// <summary>From its beginning, or from where it was paused.</summary>
     public void Play(int index)
     {
         _wanted = index;
@@ -96,7 +96,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         RenderUI();
     }
 
-    /// The last part of the address names it, or that of the lesson's link.
+    /// <summary>The last part of the address names it, or that of the lesson's link.</summary>
     private JamExerciseDefinition ParseExercise(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(address) ?? JsonNode.Missing;
@@ -122,12 +122,12 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         Arrange();
     }
 
-    /// For links that lead to none.
+    /// <summary>For links that lead to none.</summary>
     private SceneObject Choice() => PageFrame.Column(
         106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => Buttons.Secondary(
             jam.ExerciseId ?? "", () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
 
-    /// In two columns, or in one row on a wide screen.
+    /// <summary>In two columns, or in one row on a wide screen.</summary>
     private void Arrange()
     {
         var count = _clips.Length;

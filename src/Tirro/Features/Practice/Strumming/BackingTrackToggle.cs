@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Switches for what accompanies a pattern. The last sound stays on.
+/// <summary>Switches for what accompanies a pattern. The last sound stays on.</summary>
 internal sealed class BackingTrackToggle
 {
     private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;

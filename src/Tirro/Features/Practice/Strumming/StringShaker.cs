@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// A string that jolts and glows when it is struck.
+/// <summary>A string that jolts and glows when it is struck.</summary>
 public sealed class StringShaker : Behaviour
 {
     private Vector2 _originalPosition;
@@ -11,7 +11,7 @@ public sealed class StringShaker : Behaviour
 
     public required RoundedImage Image { get; init; }
 
-    /// How far a stroke pushes it.
+    /// <summary>How far a stroke pushes it.</summary>
     public Vector2 UpStroke { get; init; } = new(0, 3);
     public Vector2 DownStroke { get; init; } = new(0, -3);
 
@@ -20,7 +20,7 @@ public sealed class StringShaker : Behaviour
     public float Elasticity { get; init; } = 1;
     public bool Snapping { get; init; }
 
-    /// In seconds, for strings that the hand reaches later.
+    /// <summary>In seconds, for strings that the hand reaches later.</summary>
     public float DelayUp { get; init; }
     public float DelayDown { get; init; }
 
@@ -62,7 +62,7 @@ public sealed class StringShaker : Behaviour
         _highlightSequence?.Play();
     }
 
-    /// At once bright, and slowly as before.
+    /// <summary>At once bright, and slowly as before.</summary>
     private Sequence MakeHighlight()
     {
         var (colour, softness) = (Image.Colour, Image.Softness);

@@ -2,27 +2,27 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// One stroke of a pattern, which lights up when its time has come.
+/// <summary>One stroke of a pattern, which lights up when its time has come.</summary>
 public sealed class StrokeRepresentationImplementation : Behaviour
 {
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public int Attack { get; init; } = 40;
     public int Sustain { get; init; } = 160;
     public int Decay { get; init; } = 200;
 
-    /// Appear while the stroke is the present one; the last ones give way to them.
+    /// <summary>Appear while the stroke is the present one; the last ones give way to them.</summary>
     public IReadOnlyList<Group> HighlightCG { get; init; } = [];
     public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
     public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
 
-    /// Seen where the hand strikes, and where it only passes by.
+    /// <summary>Seen where the hand strikes, and where it only passes by.</summary>
     public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
     public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
 
-    /// Seen on strokes that are damped.
+    /// <summary>Seen on strokes that are damped.</summary>
     public IReadOnlyList<SceneObject> MutedGraphic { get; init; } = [];
 
-    /// Tell the way of the hand by a letter, where no arrow does.
+    /// <summary>Tell the way of the hand by a letter, where no arrow does.</summary>
     public IReadOnlyList<TextLabel> DirectionGraphic { get; init; } = [];
 
     public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
@@ -71,7 +71,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
             label.Text = text;
     }
 
-    /// There and back.
+    /// <summary>There and back.</summary>
     private void Flash(IReadOnlyList<Group> groups, float alpha)
     {
         foreach (var group in groups)

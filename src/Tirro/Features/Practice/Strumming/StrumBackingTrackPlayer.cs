@@ -3,7 +3,7 @@ using Modules.Audio.Strumming;
 
 namespace Tirro.Practice;
 
-/// Drums that fit some of the patterns.
+/// <summary>Drums that fit some of the patterns.</summary>
 public sealed record StrumBackingTrack(
     string BackingTrackId, IReadOnlyList<string> StrumIds, int DefaultTempo, string BackingTrackClip)
 {
@@ -16,10 +16,10 @@ public sealed record StrumBackingTrack(
     ];
 }
 
-/// Plays the drums of a pattern, in its tempo and on its beat.
+/// <summary>Plays the drums of a pattern, in its tempo and on its beat.</summary>
 public sealed class StrumBackingTrackPlayer : Behaviour
 {
-    /// The first beat of a track.
+    /// <summary>The first beat of a track.</summary>
     private const double FirstBeat = 0.05;
 
     private StrumBackingTrack? _currentBackingTrack;
@@ -29,12 +29,12 @@ public sealed class StrumBackingTrackPlayer : Behaviour
 
     public IReadOnlyList<StrumBackingTrack> BackingTracks { get; init; } = StrumBackingTrack.ReadAll();
 
-    /// The pattern may be playing already.
+    /// <summary>The pattern may be playing already.</summary>
     public SceneEvent Loaded { get; } = [];
 
     private double SecondsOfBeat => 60.0 / (_currentBackingTrack?.DefaultTempo ?? 60);
 
-    /// The last one that fits. If none does, the one before stays.
+    /// <summary>The last one that fits. If none does, the one before stays.</summary>
     public void SetBackingTrack(string strumId)
     {
         if (BackingTracks.LastOrDefault(track => track.StrumIds.Contains(strumId)) is not { } found
@@ -46,7 +46,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             Load(found).LogErrors();
     }
 
-    /// A track is large, and most learners never turn it on: it is read once it would be heard.
+    /// <summary>A track is large, and most learners never turn it on: it is read once it would be heard.</summary>
     public void SetVolume(float volume)
     {
         AudioSource.Volume = volume;
@@ -57,7 +57,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
             Load(track).LogErrors();
     }
 
-    /// From the beginning, in this tempo.
+    /// <summary>From the beginning, in this tempo.</summary>
     public void Play(float tempo)
     {
         SetTempo(tempo);
@@ -65,7 +65,7 @@ public sealed class StrumBackingTrackPlayer : Behaviour
         AudioSource.Play();
     }
 
-    /// In whatever tempo the pattern has now, on its present beat. It is so many beats long.
+    /// <summary>In whatever tempo the pattern has now, on its present beat. It is so many beats long.</summary>
     public void GoOn(float tempo, double beat, int duration)
     {
         if (AudioSource.Clip is not { } clip)

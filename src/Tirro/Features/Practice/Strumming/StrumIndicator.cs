@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// The strokes of a pattern in a row, counted as one counts aloud.
+/// <summary>The strokes of a pattern in a row, counted as one counts aloud.</summary>
 public sealed class StrumIndicator : Behaviour, IStrumIndicator
 {
     private static readonly string[] SubCounts = ["", "+", "a"];
@@ -10,15 +10,15 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
 
     private readonly List<StrokeRepresentationImplementation> _strokes = [];
 
-    /// Lays the strokes out.
+    /// <summary>Lays the strokes out.</summary>
     public required SceneObject StrumArray { get; init; }
 
-    /// Each makes one stroke.
+    /// <summary>Each makes one stroke.</summary>
     public required Func<StrokeRepresentationImplementation> DownstrokePrefab { get; init; }
     public required Func<StrokeRepresentationImplementation> UpstrokePrefab { get; init; }
     public required Func<StrokeRepresentationImplementation> InvisibletrokePrefab { get; init; }
 
-    /// The chord that is strummed, where the page names one.
+    /// <summary>The chord that is strummed, where the page names one.</summary>
     public TextLabel? ChordNameLabel { get; init; }
 
     public IReadOnlyList<StrokeRepresentationImplementation> Strokes => _strokes;
@@ -61,7 +61,7 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
         _strokes[pos].Active();
     }
 
-    /// "1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word.
+    /// <summary>"1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word.</summary>
     public static string CountOf(int stroke, int strokes, int beats)
     {
         var perBeat = beats > 0 ? strokes / beats : 0;

@@ -2,14 +2,14 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// What a strumming page tells the scene.
+/// <summary>What a strumming page tells the scene.</summary>
 public sealed class StrumPageSceneData
 {
     public SceneEvent OnOpen { get; } = [];
 
     public SceneEvent OnClose { get; } = [];
 
-    /// With the address of the page, once the learner has finished.
+    /// <summary>With the address of the page, once the learner has finished.</summary>
     public EngineEventWithString OnStrumContentCompleted { get; } = new();
 }
 

@@ -11,7 +11,7 @@ using static Tirro.Practice.StrumPageViewContent;
 
 namespace Tirro.Practice;
 
-/// What is seen and heard of a pattern.
+/// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
     private const float PanelHeight = 152, TutorialHeight = 32;
@@ -105,7 +105,7 @@ internal sealed class StrumPageScreen
 
     public TempoTrainerCard? Trainer { get; }
 
-    /// Without a pattern there is nothing to play.
+    /// <summary>Without a pattern there is nothing to play.</summary>
     public void ShowPattern(bool isThere, bool isTimed)
     {
         _noPattern.Active = !isThere;
@@ -120,7 +120,8 @@ internal sealed class StrumPageScreen
         ShowStart(isTimed);
     }
 
-    /// The way to the video that teaches the pattern of this name. On a wide screen there is room for its sign only.
+    /// <summary>The way to the video that teaches the pattern of this name. On a wide screen there is room for its sign
+    /// only.</summary>
     public void ShowTutorial(string? name)
     {
         _tutorial.Active = _tutorialSign.Active = name is not null;
@@ -129,7 +130,7 @@ internal sealed class StrumPageScreen
         _tutorialLink.Rect.Width = words.PreferredWidth + 52;
     }
 
-    /// How long will it be?
+    /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
 
     public void ShowSection(StrumPageState section)
@@ -164,7 +165,7 @@ internal sealed class StrumPageScreen
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }
 
-    /// The picture, and what stands below it.
+    /// <summary>The picture, and what stands below it.</summary>
     private static SceneObject Together(SceneObject picture, SceneObject? below)
     {
         var height = StrummingPicture.Height + (below is null ? 0 : 16 + TempoTrainerCard.Height);
@@ -181,7 +182,7 @@ internal sealed class StrumPageScreen
         MetronomeSamples = PackagedSounds.Clicks,
     };
 
-    /// Above what they switch. On a wide screen that is the other half.
+    /// <summary>Above what they switch. On a wide screen that is the other half.</summary>
     private SceneObject BuildSections()
     {
         RectNode upright = Place.Top(Segments.Height, 210, PageFrame.Margin);

@@ -9,15 +9,16 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// A pattern to strum, in the scene: which one, in what tempo and with which chords, says the address.
+/// <summary>A pattern to strum, in the scene: which one, in what tempo and with which chords, says the
+/// address.</summary>
 public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
 {
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
 
-    /// The pattern is that of a song.
+    /// <summary>The pattern is that of a song.</summary>
     public bool NeedsSongs { get; init; }
 
-    /// The services come when they are ready.
+    /// <summary>The services come when they are ready.</summary>
     public sealed record StrumPageModel(Url Url, IMusicContentService? ContentService, IStrummingProvider? PatternPool);
 
     public override IMutableObservable<StrummingViewModel> CreateViewModel() =>

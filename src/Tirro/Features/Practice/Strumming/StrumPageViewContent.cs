@@ -13,7 +13,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Teaches one pattern: as a video, by a hand to follow, and for as long as the learner wants to strum along.
+/// <summary>Teaches one pattern: as a video, by a hand to follow, and for as long as the learner wants to strum
+/// along.</summary>
 internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 {
     private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
@@ -60,7 +61,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private static IMutableObservable<StrumPageState> PageState =>
         CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumPageState();
 
-    /// The learner chooses how long, and starts.
+    /// <summary>The learner chooses how long, and starts.</summary>
     public void BeginStrumming()
     {
         _screen.ShowStart(false);
@@ -166,7 +167,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         Strumming.Pause();
     }
 
-    /// Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.
+    /// <summary>Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.</summary>
     private void OnDeviceUnplugged()
     {
         if (Strumming.IsPlaying)

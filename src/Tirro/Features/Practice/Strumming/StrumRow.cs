@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The card with the strokes of a pattern, put together.
+/// <summary>The card with the strokes of a pattern, put together.</summary>
 internal static class StrumRow
 {
     public const float Height = 142;
@@ -11,10 +11,10 @@ internal static class StrumRow
     private const float Upwards = 11;
     private const float SignHeight = 92;
 
-    /// Of a sign with its neighbours, whose arrows keep off their edges.
+    /// <summary>Of a sign with its neighbours, whose arrows keep off their edges.</summary>
     private const float Overlap = 3;
 
-    /// With a line below that grows with the pattern.
+    /// <summary>With a line below that grows with the pattern.</summary>
     public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
     {
         SceneObject strokes = new("Strokes")
@@ -94,7 +94,7 @@ internal static class StrumRow
         return stroke;
     }
 
-    /// Takes its time, and its place.
+    /// <summary>Takes its time, and its place.</summary>
     private static StrokeRepresentationImplementation Nothing()
     {
         StrokeRepresentationImplementation stroke = new();

@@ -2,19 +2,20 @@ using System.Globalization;
 
 namespace Tirro.Practice;
 
-/// The tempo in which a pattern begins, and the fastest one that the page offers, which is at most twice that.
+/// <summary>The tempo in which a pattern begins, and the fastest one that the page offers, which is at most twice
+/// that.</summary>
 internal readonly record struct StrumTempo(float Whole, float Wanted)
 {
     private const float Usual = 120, Slowest = 20, Fastest = 300;
 
-    /// Where both or one of them is missing, the other one or the usual tempo stands for it.
+    /// <summary>Where both or one of them is missing, the other one or the usual tempo stands for it.</summary>
     public static StrumTempo Of(float? whole, float? wanted)
     {
         var start = wanted ?? whole ?? Usual;
         return new(Math.Clamp(whole ?? Usual, start, 2 * start), start);
     }
 
-    /// None for what nobody can play.
+    /// <summary>None for what nobody can play.</summary>
     public static float? Parse(string? text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo) ? Playable(tempo) : null;
 

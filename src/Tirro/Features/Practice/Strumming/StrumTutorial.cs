@@ -2,7 +2,7 @@ using Tirro.Shell;
 
 namespace Tirro.Practice;
 
-/// What the strumming page explains.
+/// <summary>What the strumming page explains.</summary>
 internal static class StrumTutorial
 {
     public static PageTutorial Build(StrumPageScreen screen) => new(

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Somebody who plays a pattern. It was filmed in one tempo, and is seen in any.
+/// <summary>Somebody who plays a pattern. It was filmed in one tempo, and is seen in any.</summary>
 internal sealed class StrumVideo
 {
     private const float FilmedTempo = 80;
@@ -30,15 +30,15 @@ internal sealed class StrumVideo
 
     public SceneObject Object { get; }
 
-    /// In the film, as it is seen.
+    /// <summary>In the film, as it is seen.</summary>
     public double Beat => _player.Time * FilmedTempo / 60;
 
     public SceneEvent NotFound { get; } = [];
 
-    /// Whoever already plays can join in.
+    /// <summary>Whoever already plays can join in.</summary>
     public SceneEvent Loaded { get; } = [];
 
-    /// Few patterns have one.
+    /// <summary>Few patterns have one.</summary>
     public bool Open(string strumId)
     {
         var address = $"videos/{strumId}.avi";
@@ -54,7 +54,7 @@ internal sealed class StrumVideo
         return true;
     }
 
-    /// The film begins as the first stroke sounds, with the hand at the strings.
+    /// <summary>The film begins as the first stroke sounds, with the hand at the strings.</summary>
     public void Play(float tempo, double beat, IStrummingPattern pattern)
     {
         _player.Rate = tempo / FilmedTempo;

@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 
 namespace Tirro.Practice;
 
-/// A hand that goes down and up over the strings, and strikes those that its fingertip passes.
+/// <summary>A hand that goes down and up over the strings, and strikes those that its fingertip passes.</summary>
 public sealed class StrummingHand : Behaviour
 {
     private Pose _up, _down, _strokeStart;
@@ -18,18 +18,18 @@ public sealed class StrummingHand : Behaviour
 
     public IReadOnlyList<StringShaker> Strings { get; init; } = [];
 
-    /// Where the hand turns; without both of them it turns so far from where it stands at first.
+    /// <summary>Where the hand turns; without both of them it turns so far from where it stands at first.</summary>
     public RectNode? TransformUp { get; init; }
     public RectNode? TransformDown { get; init; }
 
     public float YDeltaUp { get; init; } = 30;
     public float YDeltaDown { get; init; } = -35;
 
-    /// In degrees.
+    /// <summary>In degrees.</summary>
     public float RotationUp { get; init; } = 5;
     public float RotationDown { get; init; } = -30;
 
-    /// Strokes a second.
+    /// <summary>Strokes a second.</summary>
     public float HandMovementSpeed { get; init; } = 5;
 
     public void Reset()
@@ -48,7 +48,7 @@ public sealed class StrummingHand : Behaviour
 
     public void OnOrientationChanged(bool isPortrait) => Reset();
 
-    /// Strokes at even places of a pattern go down.
+    /// <summary>Strokes at even places of a pattern go down.</summary>
     public void Stroke(int currentPosition)
     {
         (_directionDown, _slerpTime) = (currentPosition % 2 == 0, 0);
@@ -56,7 +56,8 @@ public sealed class StrummingHand : Behaviour
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
 
-    /// Once a frame. The phase is the part of the stroke that is over; below 0 the hand takes its own time.
+    /// <summary>Once a frame. The phase is the part of the stroke that is over; below 0 the hand takes its own
+    /// time.</summary>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;

@@ -3,14 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A hand at the sound hole, as large as can be followed from where one plays.
+/// <summary>A hand at the sound hole, as large as can be followed from where one plays.</summary>
 internal sealed class StrummingPicture
 {
     public const float Width = 372, Height = 344;
 
     private const float FirstString = 111, BetweenStrings = 40.5f;
 
-    /// How far above and below the strings' middle the hand turns.
+    /// <summary>How far above and below the strings' middle the hand turns.</summary>
     private const float Reach = 84;
 
     private readonly Icon _way = new() { Colour = Colour.White };
@@ -46,7 +46,7 @@ internal sealed class StrummingPicture
 
     public StrummingHand Hand { get; }
 
-    /// Where the hand strikes, and nothing where it passes by.
+    /// <summary>Where the hand strikes, and nothing where it passes by.</summary>
     public void Show(StrokeType stroke, bool isDown)
     {
         _sign.Active = stroke is not (StrokeType.None or StrokeType.Invisible);

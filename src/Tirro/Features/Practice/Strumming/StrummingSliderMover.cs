@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// The same with heads inside the bar, which keep their size while it grows.
+/// <summary>The same with heads inside the bar, which keep their size while it grows.</summary>
 public sealed class StrummingSliderMover : ChordSliderMover
 {
     private Vector2 _headOriginalScale, _secondHeadOriginalScale;

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Chooses how fast a pattern is strummed: from half its own tempo up to the whole.
+/// <summary>Chooses how fast a pattern is strummed: from half its own tempo up to the whole.</summary>
 internal sealed class StrummingTempo
 {
     private const float Slowest = 0.5f;
 
     private readonly TempoBar _bar;
 
-    /// Tells the part of the pattern's own tempo.
+    /// <summary>Tells the part of the pattern's own tempo.</summary>
     public StrummingTempo(Action<float> changed)
     {
         _bar = new(() =>
@@ -22,7 +22,7 @@ internal sealed class StrummingTempo
 
     public SceneObject Object => _bar.Object;
 
-    /// In beats a minute.
+    /// <summary>In beats a minute.</summary>
     public int OriginalTempo
     {
         get;

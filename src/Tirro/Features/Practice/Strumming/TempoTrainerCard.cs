@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A chord to strum, and a metronome that one can see.
+/// <summary>A chord to strum, and a metronome that one can see.</summary>
 internal sealed class TempoTrainerCard
 {
     public const float Height = 150;

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// A hand that swings to one side and back on each beat.
+/// <summary>A hand that swings to one side and back on each beat.</summary>
 public sealed class TempoTrainerMetronome : Behaviour
 {
     private const float Way = 45;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Counts in, and then how long the learner has strummed.
+/// <summary>Counts in, and then how long the learner has strummed.</summary>
 internal sealed class TimedStrumming : Behaviour
 {
     private const int Counts = 4;
@@ -35,7 +35,7 @@ internal sealed class TimedStrumming : Behaviour
         };
     }
 
-    /// Lies above the picture.
+    /// <summary>Lies above the picture.</summary>
     public SceneObject Countdown { get; }
 
     public float StrumTargetTime { get; private set; } = 60;
@@ -85,7 +85,7 @@ internal sealed class TimedStrumming : Behaviour
         ToggleStrumming();
     }
 
-    /// Something else is strummed now, or nothing any more.
+    /// <summary>Something else is strummed now, or nothing any more.</summary>
     public void Cancel()
     {
         _countdown?.Stop();

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Plays a strumming pattern with everything that goes with it, and moves the hand to what is heard.
+/// <summary>Plays a strumming pattern with everything that goes with it, and moves the hand to what is heard.</summary>
 internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
@@ -15,12 +15,12 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public required StrumIndicator StrumIndicator { get; init; }
 
-    /// How much of the pattern is over.
+    /// <summary>How much of the pattern is over.</summary>
     public required StrummingSliderMover SliderMover { get; init; }
 
     public required StrummingPicture Picture { get; init; }
 
-    /// The example, whose tempo is that of all others.
+    /// <summary>The example, whose tempo is that of all others.</summary>
     public required Strumminator Strumminator { get; init; }
 
     public required Strumminator ClickStrumminator { get; init; }
@@ -29,7 +29,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public TempoTrainerMetronome? Metronome { get; init; }
 
-    /// Somebody who plays the pattern.
+    /// <summary>Somebody who plays the pattern.</summary>
     public StrumVideo? Video { get; init; }
 
     public BackingTrackToggle? BackingTrackToggle { get; set; }
@@ -53,7 +53,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     private static IMutableObservable<List<StrumSoundType>> StrumSoundType =>
         CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumSoundType();
 
-    /// In the pattern, as it is heard.
+    /// <summary>In the pattern, as it is heard.</summary>
     private float Beat => Strumminator.Time / 60 * Tempo;
 
     private StrummingHand Hand => Picture.Hand;
@@ -95,7 +95,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumPaused.Raise();
     }
 
-    /// The learner goes on to something else.
+    /// <summary>The learner goes on to something else.</summary>
     public void Stop()
     {
         if (!IsPlaying)
@@ -110,7 +110,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumTempoChanged.Raise();
     }
 
-    /// The beat goes on. Nobody is told, for a pattern that is being opened has no other tempo yet.
+    /// <summary>The beat goes on. Nobody is told, for a pattern that is being opened has no other tempo yet.</summary>
     internal void ChangeTempo(float tempo01)
     {
         var beat = Beat;
@@ -183,11 +183,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         base.DisableStep();
     }
 
-    /// In strokes from the beginning of the pattern.
+    /// <summary>In strokes from the beginning of the pattern.</summary>
     internal static float PositionAt(float second, float tempo, IStrummingPattern pattern) =>
         second / 60 * tempo % pattern.Duration * pattern.Strokes.Count / pattern.Duration;
 
-    /// As the strings feel it.
+    /// <summary>As the strings feel it.</summary>
     private static StrokeType Struck(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;

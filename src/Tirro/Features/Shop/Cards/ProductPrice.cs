@@ -3,10 +3,11 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// What a product costs, and what it cost before where that was more.
+/// <summary>What a product costs, and what it cost before where that was more.</summary>
 internal readonly record struct ProductPrice(string Now, string Before)
 {
-    /// The first variant that can be had decides, if the store has reduced it; otherwise the product itself.
+    /// <summary>The first variant that can be had decides, if the store has reduced it; otherwise the product
+    /// itself.</summary>
     /// <param name="format">What is said around each price.</param>
     public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
@@ -29,7 +30,7 @@ internal readonly record struct ProductPrice(string Now, string Before)
                 ? value : 0;
     }
 
-    /// The price, and the former one struck through beside it.
+    /// <summary>The price, and the former one struck through beside it.</summary>
     public SceneObject Build(string style)
     {
         SceneObject tag = new("Price")

@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// A few words, and a button that leads on: inside the application, or to the store's own pages.
+/// <summary>A few words, and a button that leads on: inside the application, or to the store's own pages.</summary>
 public sealed class ShopButtonRenderer : ContentItemRenderer
 {
     public const float Height = 88;
@@ -19,10 +19,10 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
 
     public static SceneObject Build() => Build(false);
 
-    /// For what the page is there for.
+    /// <summary>For what the page is there for.</summary>
     public static SceneObject BuildMain() => Build(true);
 
-    /// Without a link there is nothing to press.
+    /// <summary>Without a link there is nothing to press.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var (link, text) = (item["link"].AsText, item["linkText"].AsText);
@@ -54,7 +54,7 @@ public sealed class ShopButtonRenderer : ContentItemRenderer
         };
     }
 
-    /// Nobody pays over a connection that others can read.
+    /// <summary>Nobody pays over a connection that others can read.</summary>
     private void Follow(string link)
     {
         if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)

@@ -3,13 +3,14 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// A page that remembers which picture the learner has come to, for whenever its cards are made anew.
+/// <summary>A page that remembers which picture the learner has come to, for whenever its cards are made
+/// anew.</summary>
 internal interface IGalleryContext
 {
     int ShownPicture { get; set; }
 }
 
-/// A row of pictures to leaf through, with a dot for each of them.
+/// <summary>A row of pictures to leaf through, with a dot for each of them.</summary>
 public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
 {
     public const float Height = PictureHeight + 24;
@@ -18,7 +19,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     private const float Gap = 12;
     private const float TurnSeconds = 0.25f;
 
-    /// So far a flick carries the pictures, in seconds of its speed.
+    /// <summary>So far a flick carries the pictures, in seconds of its speed.</summary>
     private const float FlickSeconds = 0.15f;
 
     private readonly List<RoundedImage> _scrollIndicators = [];
@@ -63,7 +64,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         };
     }
 
-    /// A picture may name the address of something that the store serves itself.
+    /// <summary>A picture may name the address of something that the store serves itself.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         if (context.Assets is ShopifyAssetProvider store)
@@ -143,7 +144,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
             _scrollIndicators[i].Colour = Looks.Colour(i == index ? "blue/700" : "grey/300");
     }
 
-    /// To the nearest picture, seen from where the finger would have carried them.
+    /// <summary>To the nearest picture, seen from where the finger would have carried them.</summary>
     private void Settle(float speed)
     {
         var way = _view.Content.Width - _view.Viewport.Width;
@@ -152,7 +153,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
                 (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / way) * Last), 0, Last));
     }
 
-    /// Never comes to rest between two pictures.
+    /// <summary>Never comes to rest between two pictures.</summary>
     private sealed class PictureView(Action<float> released) : ScrollView
     {
         public override void DragEnd(PointerEvent pointer)

@@ -4,13 +4,13 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// A product of the store: what it looks like, what it costs, and how many there are.
+/// <summary>A product of the store: what it looks like, what it costs, and how many there are.</summary>
 public sealed class ShopifyProductRenderer : ContentItemRenderer
 {
     private const float PlainHeight = 224;
     private const float PictureHeight = 100;
 
-    /// Longer titles take two lines.
+    /// <summary>Longer titles take two lines.</summary>
     private const int LongestLine = 17;
 
     private const float SecondLine = 22;
@@ -29,7 +29,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
 
     public string StockFormatString { get; init; } = "{0} in stock";
 
-    /// One of many, which leads to its own page.
+    /// <summary>One of many, which leads to its own page.</summary>
     public static SceneObject Build()
     {
         TileImage image = new() { TakesHits = false };
@@ -52,7 +52,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         };
     }
 
-    /// On its own page, below its pictures.
+    /// <summary>On its own page, below its pictures.</summary>
     public static SceneObject BuildWhole()
     {
         ShopifyProductRenderer card = new(null, Place.TopRight(4, 10, 72, 24));
@@ -87,7 +87,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             Rect.Height = PlainHeight + (title.Length > LongestLine ? SecondLine : 0);
     }
 
-    /// Whoever taps before there is anything to see has meant something else.
+    /// <summary>Whoever taps before there is anything to see has meant something else.</summary>
     public void Select()
     {
         if (_image?.Sprite is not null && _link.Length > 0)

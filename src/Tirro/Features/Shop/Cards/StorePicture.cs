@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
-/// One of the pictures of a gallery. It may say what it shows, and lead there.
+/// <summary>One of the pictures of a gallery. It may say what it shows, and lead there.</summary>
 internal sealed class StorePicture : ContentItemRenderer
 {
     private const float Width = 372;

@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Tirro.Shopify;
 
-/// Writes amounts of money the way that people do where the money is from.
+/// <summary>Writes amounts of money the way that people do where the money is from.</summary>
 internal static class Price
 {
-    /// As short as it is on a price tag. All others stand for themselves.
+    /// <summary>As short as it is on a price tag. All others stand for themselves.</summary>
     private const string Symbols =
         "AFN Af, ALL L, ARS $, AUD $, BAM KM, BBD $, BMD $, BND $, BOB Bs, BRL R$, BSD $, BWP P, BYN Br, BZD $, " +
         "CAD $, CLP $, CNY ¥, COP $, CUC $, CZK Kc, DKK kr, DOP $, EGP £, ERN Nfk, EUR €, FJD $, FKP £, GBP £, " +
@@ -20,7 +20,7 @@ internal static class Price
 
     private static readonly ConcurrentDictionary<string, NumberFormatInfo?> Formats = new();
 
-    /// Nothing for what is no price.
+    /// <summary>Nothing for what is no price.</summary>
     public static string Format(string amount, string currency)
     {
         if (!decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) || value <= 0)

@@ -9,10 +9,12 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 using Address = Orvo.UI.Url;
 
-/// A page of the store: its name, and the documents that say what is asked and what is made of the answer.
+/// <summary>A page of the store: its name, and the documents that say what is asked and what is made of the
+/// answer.</summary>
 public readonly record struct ShopifyQuery(string Id, string QueryUrl, string TemplateUrl);
 
-/// Serves the pages of the store, which are made of its answers at that moment, and all other content as it is.
+/// <summary>Serves the pages of the store, which are made of its answers at that moment, and all other content as it
+/// is.</summary>
 public sealed class ShopifyAssetProvider : AssetProviderObject
 {
     private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
@@ -23,17 +25,17 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public required string StorefrontApiUrl { get; init; }
 
-    /// Lets a program read what every visitor of the store may see.
+    /// <summary>Lets a program read what every visitor of the store may see.</summary>
     public string StorefrontApiToken { get; init; } = "";
 
-    /// Where the store has its pages for browsers.
+    /// <summary>Where the store has its pages for browsers.</summary>
     public required string ShopBaseUrl { get; init; }
 
     public required IReadOnlyList<ShopifyQuery> Queries { get; init; }
 
     public required AssetProviderObject StaticAssets { get; init; }
 
-    /// Fetches what the store itself serves, by its whole address.
+    /// <summary>Fetches what the store itself serves, by its whole address.</summary>
     public required AssetProviderObject ShopifyAssets { get; init; }
 
     public override IAssetProvider Provider => StaticAssets;
@@ -67,7 +69,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
 
     public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
 
-    /// The store may name only what lies on the web: other addresses lead to files of this computer.
+    /// <summary>The store may name only what lies on the web: other addresses lead to files of this computer.</summary>
     public void AddShopifyUrl(string url)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
@@ -113,7 +115,7 @@ public sealed class ShopifyAssetProvider : AssetProviderObject
         return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
     }
 
-    /// An open page asks again and again, and mostly hears the same.
+    /// <summary>An open page asks again and again, and mostly hears the same.</summary>
     private void Note(JsonNode answer)
     {
         var told = answer.ToJson(indented: true);

@@ -3,8 +3,8 @@ using Orvo.UI;
 
 namespace Tirro.Shopify;
 
-/// Puts what the address of a page says into the text of a query. Addresses come from anywhere, and what they say
-/// stays a value: it never becomes a part of what is asked.
+/// <summary>Puts what the address of a page says into the text of a query. Addresses come from anywhere, and what they
+/// say stays a value: it never becomes a part of what is asked.</summary>
 internal static partial class StoreQuery
 {
     private const string OwnParameter = "shop_base";
@@ -22,7 +22,7 @@ internal static partial class StoreQuery
         };
     });
 
-    /// For between the quotes of a text.
+    /// <summary>For between the quotes of a text.</summary>
     public static string EscapeGraphQlString(string value) => ((JsonNode)value).ToJson()[1..^1];
 
     [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]

@@ -5,17 +5,17 @@ using Orvo.UI;
 
 namespace Tirro.Shopify;
 
-/// Makes a page of a store's answer. A template is the page itself; wherever it holds an object with a "$", the value
-/// of that expression stands in the page: a path into the answer, or an object of keywords.
+/// <summary>Makes a page of a store's answer. A template is the page itself; wherever it holds an object with a "$",
+/// the value of that expression stands in the page: a path into the answer, or an object of keywords.</summary>
 internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
 {
     private const string Expression = "$";
     private const string Flatten = "flatten";
 
-    /// Before a path that begins with the whole answer again.
+    /// <summary>Before a path that begins with the whole answer again.</summary>
     private const string Root = "::";
 
-    /// Templates are downloaded, and a bad expression would hold up the whole application.
+    /// <summary>Templates are downloaded, and a bad expression would hold up the whole application.</summary>
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
 
     public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
@@ -25,7 +25,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
         : template;
 
-    /// What has no value is left out.
+    /// <summary>What has no value is left out.</summary>
     internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
     {
         if (template.Kind == JsonKind.Array)
@@ -45,7 +45,8 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
         return made;
     }
 
-    /// A dot leads from an object to its member. Lists have no places here; "element_at" takes one of their items.
+    /// <summary>A dot leads from an object to its member. Lists have no places here; "element_at" takes one of their
+    /// items.</summary>
     internal JsonNode GetIn(JsonNode json, string path)
     {
         for (; path.StartsWith(Root, StringComparison.Ordinal); path = path[Root.Length..])
@@ -73,7 +74,7 @@ internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
             : ApplyTemplate(data, expression);
     }
 
-    /// What says nothing is false, whatever it is compared with.
+    /// <summary>What says nothing is false, whatever it is compared with.</summary>
     internal bool EvalCondition(JsonNode data, JsonNode expression, JsonNode testValue)
     {
         var text = testValue.AsText;

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// What narrows the search, to be taken away one by one. Most chords stand above the list already.
+/// <summary>What narrows the search, to be taken away one by one. Most chords stand above the list already.</summary>
 public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;

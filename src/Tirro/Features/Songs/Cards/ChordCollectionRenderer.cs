@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// A few chords, and how many songs need no others.
+/// <summary>A few chords, and how many songs need no others.</summary>
 public sealed class ChordCollectionRenderer : ContentItemRenderer
 {
     public const float Width = 172;
@@ -37,7 +37,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
         Count(_chords).LogErrors();
     }
 
-    /// The catalogue may be long, so this runs beside.
+    /// <summary>The catalogue may be long, so this runs beside.</summary>
     internal static async Task<int> CountSongsForChords(IReadOnlyCollection<string> chords)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(ChordCollectionRenderer));

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The way out of filters that leave no song.
+/// <summary>The way out of filters that leave no song.</summary>
 public sealed class ClearFiltersRenderer : ContentItemRenderer
 {
     public const float Height = 60;

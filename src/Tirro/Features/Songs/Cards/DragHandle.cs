@@ -1,16 +1,16 @@
 namespace Tirro.Browser;
 
-/// Lets its object be dragged, and moved up and down with the keys.
+/// <summary>Lets its object be dragged, and moved up and down with the keys.</summary>
 public sealed class DragHandle : Control, IDragBegin, IDrag, IDragEnd
 {
     public SceneEvent Begun { get; init; } = [];
 
-    /// With the way since the press.
+    /// <summary>With the way since the press.</summary>
     public SceneEvent<Vector2> Dragged { get; init; } = [];
 
     public SceneEvent Ended { get; init; } = [];
 
-    /// 1 for down, -1 for up.
+    /// <summary>1 for down, -1 for up.</summary>
     public SceneEvent<int> Stepped { get; init; } = [];
 
     public void DragBegin(PointerEvent pointer) => Begun.Raise();

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// A song that can be dragged to another place in its list. A copy follows the pointer, and the card keeps the place.
+/// <summary>A song that can be dragged to another place in its list. A copy follows the pointer, and the card keeps the
+/// place.</summary>
 public sealed class DraggableCardRenderer : ContentItemRenderer
 {
     public const float Height = 72;
@@ -37,7 +38,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             Parts.Icon("drag", Place.Right(16, 24, 24), "text-secondary"));
     }
 
-    /// The list may change, or the learner leave, while a card is in hand.
+    /// <summary>The list may change, or the learner leave, while a card is in hand.</summary>
     protected override void DisableStep()
     {
         _copy?.Object.Destroy();
@@ -69,7 +70,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _following = StartRoutine(TellWhere(context, _copy));
     }
 
-    /// Also while the pointer rests, for the list may scroll below it.
+    /// <summary>Also while the pointer rests, for the list may scroll below it.</summary>
     private IEnumerator<Wait> TellWhere(IDraggableCardContext context, RectNode copy)
     {
         while (true)

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// In place of songs, where there are none yet: how they come here, and where to find some.
+/// <summary>In place of songs, where there are none yet: how they come here, and where to find some.</summary>
 public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
     public const float Height = 300;
@@ -32,7 +32,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
                 item["button"].AsText, () => RouterSingleton.PushUrl(link), Place.Middle(260, 48, 0, -96)));
     }
 
-    /// In the gap that the first line leaves for it.
+    /// <summary>In the gap that the first line leaves for it.</summary>
     private static IEnumerable<SceneObject> Heart(string words)
     {
         var line = words.Split('\n')[0];

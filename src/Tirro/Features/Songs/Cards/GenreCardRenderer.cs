@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Leads to the songs of a genre, or of several.
+/// <summary>Leads to the songs of a genre, or of several.</summary>
 public sealed class GenreCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
@@ -47,7 +47,7 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         ]);
     }
 
-    /// "genres/Soft+rock" is about soft rock.
+    /// <summary>"genres/Soft+rock" is about soft rock.</summary>
     private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject Line(string text, string style, float y, float height) =>
@@ -56,7 +56,8 @@ public sealed class GenreCardRenderer : ContentItemRenderer
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
 
-    /// Without those that the learner has hidden, and those that are offered elsewhere. None before they are known.
+    /// <summary>Without those that the learner has hidden, and those that are offered elsewhere. None before they are
+    /// known.</summary>
     private static string[]? SongsOf(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||

@@ -2,12 +2,13 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// The genres of the catalogue as a row of cards. Those that the learner named at the start come first.
+/// <summary>The genres of the catalogue as a row of cards. Those that the learner named at the start come
+/// first.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
     private const int NamedByLearner = 50;
 
-    /// What most learners like. All others weigh 1.
+    /// <summary>What most learners like. All others weigh 1.</summary>
     private static readonly (string Title, int Weight)[] Weights =
     [
         ("Rock", 7), ("Pop", 6), ("Country", 5), ("Latin", 4), ("Hawaiian", 3), ("Blues", 2), ("Christian & Gospel", 2),
@@ -32,7 +33,7 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
         _row.Render(JsonNode.Object(("content", JsonNode.Array(InOrder(genres["content"].Items, named)))), context);
     }
 
-    /// As they come, unless the learner has said something.
+    /// <summary>As they come, unless the learner has said something.</summary>
     internal static IEnumerable<JsonNode> InOrder(IEnumerable<JsonNode> genres, string? named)
     {
         if (named is null)

@@ -2,7 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Stands above what belongs together, and leads to more of it if there is more. What is new can be put aside.
+/// <summary>Stands above what belongs together, and leads to more of it if there is more. What is new can be put
+/// aside.</summary>
 public sealed class HeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;

@@ -2,13 +2,13 @@ using Tirro.Learning;
 
 namespace Tirro.Browser;
 
-/// A row of cards that scrolls to the right.
+/// <summary>A row of cards that scrolls to the right.</summary>
 public sealed class HorizontalListRenderer : ContentItemRenderer
 {
-    /// Between the cards and what comes below the row.
+    /// <summary>Between the cards and what comes below the row.</summary>
     public const float RoomBelow = 12;
 
-    /// Around the cards, for their shadows.
+    /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
     private readonly ShuffledContentBrowserRenderer _list;

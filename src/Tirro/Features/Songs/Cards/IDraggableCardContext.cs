@@ -1,14 +1,14 @@
 namespace Tirro.Browser;
 
-/// A page whose cards can be put in another order.
+/// <summary>A page whose cards can be put in another order.</summary>
 public interface IDraggableCardContext : IContentRenderingContext
 {
-    /// Above the list, for the card that follows the pointer.
+    /// <summary>Above the list, for the card that follows the pointer.</summary>
     SceneObject DragOverlay { get; }
 
-    /// Heard in each frame while the card is held there, in the coordinates of the surface.
+    /// <summary>Heard in each frame while the card is held there, in the coordinates of the surface.</summary>
     void DragCard(string id, Vector2 place);
 
-    /// So many places down, by keys.
+    /// <summary>So many places down, by keys.</summary>
     void MoveCard(string id, int steps);
 }

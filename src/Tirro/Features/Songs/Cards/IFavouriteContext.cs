@@ -2,9 +2,9 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// A page whose songs can be made favourites.
+/// <summary>A page whose songs can be made favourites.</summary>
 public interface IFavouriteContext : IContentRenderingContext
 {
-    /// With the time when each song became one.
+    /// <summary>With the time when each song became one.</summary>
     IMutableObservable<IAssocable<string, DateTime>> Favourites { get; }
 }

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// A page with a list of the learner's songs, which shows one kind of them at a time.
+/// <summary>A page with a list of the learner's songs, which shows one kind of them at a time.</summary>
 public interface IMySongsModeContext : IContentRenderingContext
 {
     IMutableObservable<MySongsMode> MySongsMode { get; }

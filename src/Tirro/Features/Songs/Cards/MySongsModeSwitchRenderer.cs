@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Stands above the learner's songs, and chooses between those they like and those they played.
+/// <summary>Stands above the learner's songs, and chooses between those they like and those they played.</summary>
 public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
 {
     public const float Height = 88;

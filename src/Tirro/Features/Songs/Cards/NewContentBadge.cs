@@ -5,7 +5,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// Shows its object until the learner has opened a page. Before it is known what they have opened it shows nothing.
+/// <summary>Shows its object until the learner has opened a page. Before it is known what they have opened it shows
+/// nothing.</summary>
 public sealed class NewContentBadge : LifecycleBehaviour
 {
     public required IAssetProvider PageAssets { get; init; }

@@ -6,7 +6,7 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// A dot that goes for good once the learner has seen the page of new songs.
+/// <summary>A dot that goes for good once the learner has seen the page of new songs.</summary>
 public sealed class NewSongsBadge : LifecycleBehaviour
 {
     private const string Page = "play_new.json";

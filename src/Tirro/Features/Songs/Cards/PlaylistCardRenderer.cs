@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// One of the learner's lists of songs: its name, how many songs it has, and their chords.
+/// <summary>One of the learner's lists of songs: its name, how many songs it has, and their chords.</summary>
 public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;

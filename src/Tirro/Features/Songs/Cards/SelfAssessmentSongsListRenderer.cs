@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The songs that the learner has rated, by their stars.
+/// <summary>The songs that the learner has rated, by their stars.</summary>
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
 {
     public const float Height = 108 + HorizontalListRenderer.RoomBelow;
@@ -29,7 +29,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
             group.Stars, group.Title,
             [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)])));
 
-    /// Without songs it leads nowhere.
+    /// <summary>Without songs it leads nowhere.</summary>
     private SceneObject Card(int stars, string title, IReadOnlyList<string> songs)
     {
         var hasSongs = songs.Count > 0;

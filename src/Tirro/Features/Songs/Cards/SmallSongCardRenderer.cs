@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// A song in a row that goes to the right.
+/// <summary>A song in a row that goes to the right.</summary>
 public sealed class SmallSongCardRenderer : ContentItemRenderer
 {
     public const float Width = 148;

@@ -1,14 +1,14 @@
 namespace Tirro.Browser;
 
-/// A song as clouds in the colours of its chords, one for each letter that it uses. The same seed always gives the same
-/// picture.
+/// <summary>A song as clouds in the colours of its chords, one for each letter that it uses. The same seed always gives
+/// the same picture.</summary>
 internal static class SongAvatar
 {
     private const string Letters = "cdefgab";
     private const int Halvings = 5;
     private const float Noise = 1.2f;
 
-    /// How much a cloud that is stronger at a place covers the others there.
+    /// <summary>How much a cloud that is stronger at a place covers the others there.</summary>
     private const float Sharpness = 5;
 
     public static SceneObject Build(RectNode place, IEnumerable<string> chords, int seed)
@@ -46,7 +46,7 @@ internal static class SongAvatar
         }
     }
 
-    /// For C, D, E, F, G, A, B: whether a chord begins with it.
+    /// <summary>For C, D, E, F, G, A, B: whether a chord begins with it.</summary>
     internal static bool[] HasChordTag(IEnumerable<string> chords)
     {
         var tags = new bool[Letters.Length];
@@ -56,7 +56,8 @@ internal static class SongAvatar
         return tags;
     }
 
-    /// One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside others.
+    /// <summary>One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside
+    /// others.</summary>
     internal static IReadOnlyList<float[,]> Fields(IReadOnlyList<bool> used, int seed, int halvings, float noise)
     {
         Random random = new(seed);
@@ -67,7 +68,8 @@ internal static class SongAvatar
         ];
     }
 
-    /// Hills by halving: corners first, then again and again the middle of what surrounds it, moved by less each time.
+    /// <summary>Hills by halving: corners first, then again and again the middle of what surrounds it, moved by less
+    /// each time.</summary>
     private static float[,] Field(Random random, int side, float noise)
     {
         var last = side - 1;

@@ -2,11 +2,11 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// A song as stripes in the colours of its chords, the wider the more often a chord is played. The same seed always
-/// gives the same picture.
+/// <summary>A song as stripes in the colours of its chords, the wider the more often a chord is played. The same seed
+/// always gives the same picture.</summary>
 internal static class SongAvatar2
 {
-    /// The size is a share of the whole.
+    /// <summary>The size is a share of the whole.</summary>
     public readonly record struct ColorBand(string Chord, float Size);
 
     public static SceneObject Build(RectNode place, string icon, IReadOnlyDictionary<string, int> chords, int seed)

@@ -3,7 +3,8 @@ using Modules.Init;
 
 namespace Tirro.Browser;
 
-/// Cards for songs that a page names by their ids, as the songs of a lesson. Their links tell where the learner was.
+/// <summary>Cards for songs that a page names by their ids, as the songs of a lesson. Their links tell where the
+/// learner was.</summary>
 public sealed class SongCardFromId : ContentItemRenderer
 {
     private const float Gap = 10;
@@ -39,7 +40,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         });
     }
 
-    /// Songs that aren't offered are left out.
+    /// <summary>Songs that aren't offered are left out.</summary>
     internal static IEnumerable<JsonNode> CardsOf(IMusicContentService content, JsonNode item)
     {
         foreach (var id in item["content"]["id"].Items.Select(static id => id.AsText))
@@ -73,7 +74,7 @@ public sealed class SongCardFromId : ContentItemRenderer
         return link.ToString();
     }
 
-    /// As high as the page says, or as other song cards are.
+    /// <summary>As high as the page says, or as other song cards are.</summary>
     private void Add(JsonNode song, float height, IContentRenderingContext context)
     {
         var card = SongCardRenderer.Build();

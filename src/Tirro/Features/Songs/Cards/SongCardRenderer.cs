@@ -6,13 +6,14 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// What a song card asks of its page.
+/// <summary>What a song card asks of its page.</summary>
 public enum SongCardActions
 {
     ContextMenu,
 }
 
-/// A song to play: its picture in the colours of its chords, who is known for it, and what the learner thinks of it.
+/// <summary>A song to play: its picture in the colours of its chords, who is known for it, and what the learner thinks
+/// of it.</summary>
 public sealed class SongCardRenderer : ContentItemRenderer
 {
     public const float Height = 86;
@@ -73,7 +74,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongContextMenu.OpenContextMenu(_id, null).LogErrors();
     }
 
-    /// For pages that sort songs by how hard they are.
+    /// <summary>For pages that sort songs by how hard they are.</summary>
     public void ActivateDifficultyBadge(SongDifficulty difficulty)
     {
         _badge?.Destroy();
@@ -82,7 +83,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     public void Select() => RouterSingleton.PushUrl(_link);
 
-    /// The first ones, and how many more there are.
+    /// <summary>The first ones, and how many more there are.</summary>
     internal static IEnumerable<SceneObject> ChordTags(IReadOnlyList<string> chords, int most = MostTags) =>
         chords.Take(most).Select(Tags.Chord).Concat(
             chords.Count > most ? [Text($"+{chords.Count - most}", "Caption 2")] : Nothing);

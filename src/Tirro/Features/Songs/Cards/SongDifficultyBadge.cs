@@ -9,7 +9,7 @@ public enum SongDifficulty
     Hard,
 }
 
-/// Says on a song's picture how hard it is.
+/// <summary>Says on a song's picture how hard it is.</summary>
 internal static class SongDifficultyBadge
 {
     public static SceneObject Build(SongDifficulty songDifficulty) => new("Difficulty")

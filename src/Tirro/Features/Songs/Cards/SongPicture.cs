@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The picture of a song, by its genre and its chords.
+/// <summary>The picture of a song, by its genre and its chords.</summary>
 internal static class SongPicture
 {
     private const string Plain = "C";
@@ -14,7 +14,7 @@ internal static class SongPicture
         return Pictures.Song(place, IconOf(genre), first, chords.ElementAtOrDefault(1) ?? first);
     }
 
-    /// In the colours of the first two chords of its songs. The favourites always have the same.
+    /// <summary>In the colours of the first two chords of its songs. The favourites always have the same.</summary>
     public static SceneObject OfList(
         RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
@@ -26,7 +26,7 @@ internal static class SongPicture
         string Other(string one) => chords.FirstOrDefault(chord => chord[0] != one[0], one);
     }
 
-    /// What a list of songs asks of the learner, in the order of the names.
+    /// <summary>What a list of songs asks of the learner, in the order of the names.</summary>
     public static string[] ChordsOf(IMusicContentService content, IEnumerable<string> songs) =>
     [
         .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)

@@ -3,17 +3,17 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The chords that the learner knows, to tap in a row. Found are songs that need no others.
+/// <summary>The chords that the learner knows, to tap in a row. Found are songs that need no others.</summary>
 public sealed class ChordFilter : LifecycleBehaviour
 {
     private const float Size = 44;
     private const float Step = 54;
     private const float Height = 76;
 
-    /// On a wide page the count stands behind the title.
+    /// <summary>On a wide page the count stands behind the title.</summary>
     private const float CountBeside = PageFrame.Margin + 96;
 
-    /// The first ones that learners meet come first.
+    /// <summary>The first ones that learners meet come first.</summary>
     private static readonly string[] Chords =
         ["C", "Am", "F", "G", "G7", "Dm", "Em", "C7", "A", "D", "D7", "A7", "E7", "Bb", "B7", "Bm", "Gm", "E"];
 
@@ -52,7 +52,7 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
     }
 
-    /// Whether the row has it; links may name others.
+    /// <summary>Whether the row has it; links may name others.</summary>
     public static bool Offers(string chord) => Chords.Contains(chord);
 
     public void Show(IEnumerable<string>? known)
@@ -68,7 +68,7 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode Count() => Place.TopRight(PageFrame.Margin, 0, 150, 20);
 
-    /// Beside the line to search.
+    /// <summary>Beside the line to search.</summary>
     private static RectNode Wide()
     {
         var place = Place.Top(Height);

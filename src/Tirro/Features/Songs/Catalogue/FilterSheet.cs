@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// All ways to narrow and to sort the songs, over the page that follows them.
+/// <summary>All ways to narrow and to sort the songs, over the page that follows them.</summary>
 internal static class FilterSheet
 {
     private const string WithVocals =
@@ -17,7 +17,7 @@ internal static class FilterSheet
     private const float GapAbove = 2;
     private const float TipHeight = 46;
 
-    /// There headings have their words.
+    /// <summary>There headings have their words.</summary>
     private const float BelowMiddle = 3;
 
     private static readonly SortingMode[] Orders =
@@ -26,7 +26,7 @@ internal static class FilterSheet
         SortingMode.RecentlyAdded,
     ];
 
-    /// On a phone that lies there is room beside, not below.
+    /// <summary>On a phone that lies there is room beside, not below.</summary>
     private static bool IsLow => Stage.Running.Surface is { } surface && surface.Width > surface.Height;
 
     public static void Show(PlayPageViewContent page) =>
@@ -77,7 +77,7 @@ internal static class FilterSheet
             (genre.Value, Chips.Choice(
                 genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
 
-    /// With a sign that tells what the choice below means, in room that opens for it.
+    /// <summary>With a sign that tells what the choice below means, in room that opens for it.</summary>
     private static SceneObject Vocals(
         PlayPageViewContent page, SceneObject choice, SceneObject room, Dismissible sheet)
     {
@@ -141,7 +141,7 @@ internal static class FilterSheet
         }
     }
 
-    /// What can be done with the songs that the page finds meanwhile.
+    /// <summary>What can be done with the songs that the page finds meanwhile.</summary>
     private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
         var show = Buttons.Primary("Show songs", sheet.Dismiss);
@@ -154,7 +154,7 @@ internal static class FilterSheet
         return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
     }
 
-    /// The room goes with the tip that was in it.
+    /// <summary>The room goes with the tip that was in it.</summary>
     private sealed class Closing(SceneObject room) : Component
     {
         protected override void DestroyStep() => room.Active = false;

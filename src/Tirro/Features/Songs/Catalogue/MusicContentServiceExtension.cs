@@ -4,16 +4,16 @@ using Modules.Content.Music;
 
 namespace Tirro.Browser;
 
-/// The song card, of which every list of songs is made.
+/// <summary>The song card, of which every list of songs is made.</summary>
 public static class MusicContentServiceExtension
 {
     private const string Unsorted = "Misc";
 
-    /// By the catalogue that they were made from.
+    /// <summary>By the catalogue that they were made from.</summary>
     private static readonly ConditionalWeakTable<ISongCatalog, ConcurrentDictionary<(string, bool), JsonNode?>>
         Shared = [];
 
-    /// A placeholder while there is no service yet; none for a song that isn't offered.
+    /// <summary>A placeholder while there is no service yet; none for a song that isn't offered.</summary>
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
     {
         var card = JsonNode.Object();
@@ -45,11 +45,12 @@ public static class MusicContentServiceExtension
         return card;
     }
 
-    /// The one that is played most often comes first.
+    /// <summary>The one that is played most often comes first.</summary>
     public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
         (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 
-    /// The same cards again for every list, since a long one is made at each key that is typed. Nobody may change them.
+    /// <summary>The same cards again for every list, since a long one is made at each key that is typed. Nobody may
+    /// change them.</summary>
     public static IEnumerable<JsonNode> ShareSongCards(
         this IMusicContentService content, IEnumerable<string> keys, bool anchor)
     {
@@ -61,7 +62,7 @@ public static class MusicContentServiceExtension
             .OfType<JsonNode>();
     }
 
-    /// Those of songs that aren't offered are left out.
+    /// <summary>Those of songs that aren't offered are left out.</summary>
     public static IEnumerable<JsonNode> CreateSongCards(
         this IMusicContentService? content, IEnumerable<string> keys, bool anchor) =>
         keys.Select(key => content.CreateSongCard(key, anchor)).OfType<JsonNode>();

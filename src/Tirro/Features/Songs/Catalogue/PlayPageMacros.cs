@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// The learner's own songs on the page of songs: rows of those that are new, liked, or were played.
+/// <summary>The learner's own songs on the page of songs: rows of those that are new, liked, or were played.</summary>
 internal sealed class PlayPageMacros(
     MusicContentIndex index, IMusicContentService service, IReadOnlyList<JsonNode> allSongs,
     PlayPageMacros.Learner learner)
@@ -19,11 +19,11 @@ internal sealed class PlayPageMacros(
         ["self_assessment_songs"] = SelfAssessmentMacro, ["playlists"] = PlaylistsMacro,
     };
 
-    /// What the rows depend on.
+    /// <summary>What the rows depend on.</summary>
     internal sealed record Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
-        /// Which page was shown last changes with each page, and no row depends on it.
+        /// <summary>Which page was shown last changes with each page, and no row depends on it.</summary>
         public static Learner Of(TirroModel model) => new(
             model.MySongs, model.ContentVisits with { RenderedUrl = "" },
             model.ProgressionData.SongSelfAssessmentEvents);
@@ -82,7 +82,7 @@ internal sealed class PlayPageMacros(
             ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
     }
 
-    /// The one changed last comes first.
+    /// <summary>The one changed last comes first.</summary>
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
     {
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
@@ -105,7 +105,7 @@ internal sealed class PlayPageMacros(
 
     private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();
 
-    /// A heading that leads to all of the songs, and cards for some of them.
+    /// <summary>A heading that leads to all of the songs, and cards for some of them.</summary>
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The page of songs, from when it is opened to when it is left.
+/// <summary>The page of songs, from when it is opened to when it is left.</summary>
 internal static class PlayPageScene
 {
     public static SceneObject Build(TirroSongSearchDynamicContent assets)

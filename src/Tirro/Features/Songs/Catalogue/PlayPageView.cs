@@ -10,7 +10,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs in.
+/// <summary>The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs
+/// in.</summary>
 public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened, IStepsBack
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
@@ -18,7 +19,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private List<string>? _hiddenSongs;
     private (int Depth, bool IsBack) _opening;
 
-    /// How far from the first page all songs were opened, and not those that a link looks for.
+    /// <summary>How far from the first page all songs were opened, and not those that a link looks for.</summary>
     private int _allSongs = -1;
     private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
@@ -45,7 +46,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         Loader.Load(address);
     }
 
-    /// Whoever has looked for something among all songs sees all of them again before they leave.
+    /// <summary>Whoever has looked for something among all songs sees all of them again before they leave.</summary>
     public bool StepBack()
     {
         if (_allSongs != RouterSingleton.Bookmark.Count || !PlayPageData.FromUrl(_content.Value.Url).IsSearch)
@@ -54,7 +55,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         return true;
     }
 
-    /// Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they have left.
+    /// <summary>Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they
+    /// have left.</summary>
     public void NotePlace(JsonNode page)
     {
         page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
@@ -62,7 +64,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         _opening.IsBack = false;
     }
 
-    /// None of the new songs is shown as one any more.
+    /// <summary>None of the new songs is shown as one any more.</summary>
     public static async Task MarkNewSongsAsVisited()
     {
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(PlayPageView));
@@ -72,14 +74,14 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             .Aggregate(visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
     }
 
-    /// Only what is looked for is written; the document follows from it.
+    /// <summary>Only what is looked for is written; the document follows from it.</summary>
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, given) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), Processed(page.Content, given.Item1, given.Item2)),
         view => _content.Value.WithUrl(WithHeading(view.Url)));
 
-    /// The content stays, for whoever comes back from a song goes on where they were.
+    /// <summary>The content stays, for whoever comes back from a song goes on where they were.</summary>
     protected override void StartStep()
     {
         ShowContent = true;
@@ -87,8 +89,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         SetUp().LogErrors();
     }
 
-    /// Whoever comes back from a song finds the same songs again. An address that says the same in another order stays,
-    /// for a second tap on what led here must find it.
+    /// <summary>Whoever comes back from a song finds the same songs again. An address that says the same in another
+    /// order stays, for a second tap on what led here must find it.</summary>
     private static void KeepAddress(string? url)
     {
         var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
@@ -96,12 +98,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 
-    /// A list with a name keeps it, whatever is looked for in it.
+    /// <summary>A list with a name keeps it, whatever is looked for in it.</summary>
     private string WithHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
         url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
             RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
 
-    /// Asked for whenever somebody looks at the model, for documents of thousands of songs.
+    /// <summary>Asked for whenever somebody looks at the model, for documents of thousands of songs.</summary>
     private JsonNode? Processed(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (_processed.From != (document, given, learner))
@@ -138,7 +140,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         _prereqs.Swap(_ => found);
     }
 
-    /// What is hidden was among the results, or the other way round.
+    /// <summary>What is hidden was among the results, or the other way round.</summary>
     private void ReloadWithout(List<string> hiddenSongs)
     {
         var isFirst = _hiddenSongs is null;

@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The page of songs as the learner sees it: a line to search, chords, filters, and the songs found.
+/// <summary>The page of songs as the learner sees it: a line to search, chords, filters, and the songs found.</summary>
 public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext
 {
     internal const string Start = "play/";
@@ -16,13 +16,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
 
-    /// At the end of the line, beside a field that is as wide as the page.
+    /// <summary>At the end of the line, beside a field that is as wide as the page.</summary>
     private const float ButtonRoom = 72;
 
     private const float ListTop = 170;
     private const float WideListTop = 84;
 
-    /// Typographic signs that a keyboard puts in place of a plain apostrophe.
+    /// <summary>Typographic signs that a keyboard puts in place of a plain apostrophe.</summary>
     private const string Apostrophes = "\u2019\u2018\u2032\u2035\u00B4`";
 
     private readonly Dictionary<string, string> _displayTagBySearchTag = [];
@@ -30,7 +30,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _clear;
     private readonly ContentBrowserMixin _browser;
 
-    /// Beside the line to search, where there is room. Elsewhere they lie above the songs.
+    /// <summary>Beside the line to search, where there is room. Elsewhere they lie above the songs.</summary>
     private readonly SceneObject? _filters = LayoutManager.Instance is { IsTablet: true }
         ? BrowserFilterRenderer.Build()
         : null;
@@ -91,34 +91,35 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public PlayPageData PlayPage => Value.PlayPage;
 
-    /// By tag, as the learner reads them.
+    /// <summary>By tag, as the learner reads them.</summary>
     public IReadOnlyDictionary<string, string> Genres => _displayTagBySearchTag;
 
     public bool PrefersExtendedChords =>
         SearchParameters.WishForExtendedChords(PlayPage.PreferExtendedChords) == bool.TrueString;
 
-    /// After whatever has changed on the page.
+    /// <summary>After whatever has changed on the page.</summary>
     public SceneEvent<PlayPageViewModel> Changed { get; } = new();
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    /// Only genres have names of their own.
+    /// <summary>Only genres have names of their own.</summary>
     public string GetDisplayTag(string searchTag) =>
         _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
             ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
             : "");
 
-    /// Shows what is found with other settings.
+    /// <summary>Shows what is found with other settings.</summary>
     public void Search(Func<PlayPageData, PlayPageData> change)
     {
         Swap(view => Searching(view, change));
         ShowFromTop();
     }
 
-    /// The learner knows these chords, and looks for songs that need no others.
+    /// <summary>The learner knows these chords, and looks for songs that need no others.</summary>
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
     {
-        ChordFilter = chords, IsChordExclusive = chords.Count > 0 ? "true" : null,
+        ChordFilter = chords,
+        IsChordExclusive = chords.Count > 0 ? "true" : null,
     });
 
     public void RemoveChord(string chord) =>
@@ -134,7 +135,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             PlayPageAnalytics.OnSetGenreFilters(tag);
     }
 
-    /// Whoever looks for songs with a voice, or without one, wants to play them that way.
+    /// <summary>Whoever looks for songs with a voice, or without one, wants to play them that way.</summary>
     public void SetVocals(VocalsMode mode)
     {
         Search(page => page with { VocalsMode = mode });
@@ -147,7 +148,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
 
-    /// Songs that have them come first. Without a word here it is as the learner wants it in general.
+    /// <summary>Songs that have them come first. Without a word here it is as the learner wants it in
+    /// general.</summary>
     public void SetExtendedChords(bool isOn) => Search(page => page with { PreferExtendedChords = $"{isOn}" });
 
     public void SetSorting(SortingMode mode, bool isReversed)
@@ -168,13 +170,16 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
     }
 
-    /// What was typed stays.
+    /// <summary>What was typed stays.</summary>
     public void ClearFilters() => Search(static page => page with
     {
-        ChordFilter = [], IsChordExclusive = null, Tags = [], VocalsMode = VocalsMode.All,
+        ChordFilter = [],
+        IsChordExclusive = null,
+        Tags = [],
+        VocalsMode = VocalsMode.All,
     });
 
-    /// Back to where the learner began to search.
+    /// <summary>Back to where the learner began to search.</summary>
     public void ClearSearchFieldAndChords()
     {
         if (RouterSingleton.PlaceBehind == Start)
@@ -229,14 +234,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             ShowFromTop();
     }
 
-    /// Songs that take the place of the start page begin at their top by themselves.
+    /// <summary>Songs that take the place of the start page begin at their top by themselves.</summary>
     private void ShowFromTop()
     {
         if (PlayPage.IsSearch)
             ScrollToTop();
     }
 
-    /// An address that looks for nothing yet asks what to look for.
+    /// <summary>An address that looks for nothing yet asks what to look for.</summary>
     private void UpdateSearchField(string? term)
     {
         if (term?.Length == 0)

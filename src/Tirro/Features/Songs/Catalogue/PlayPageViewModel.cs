@@ -2,7 +2,7 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// What the page of songs shows: what is looked for, and the document found for it.
+/// <summary>What the page of songs shows: what is looked for, and the document found for it.</summary>
 public sealed record PlayPageViewModel(PlayPageData PlayPage, JsonNode? Content) : IContentData
 {
     public string? Url => PlayPageData.ToUrl(PlayPage);

@@ -4,7 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro.Browser;
 
-/// What one search asks for. Flags are texts, as the address has them: "true" comes from links, "True" from switches.
+/// <summary>What one search asks for. Flags are texts, as the address has them: "true" comes from links, "True" from
+/// switches.</summary>
 public readonly record struct SearchParameters(
     IReadOnlyList<string> Chords,
     IReadOnlyList<string> RequireTags,
@@ -19,16 +20,16 @@ public readonly record struct SearchParameters(
     VocalsMode VocalsMode,
     string? Heading)
 {
-    /// Whether more than the phrase decides what is found.
+    /// <summary>Whether more than the phrase decides what is found.</summary>
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
 
-    /// What the address says goes before what the learner wants in general.
+    /// <summary>What the address says goes before what the learner wants in general.</summary>
     internal static string? WishForExtendedChords(string? inAddress) =>
         string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
             ? wish
             : inAddress;
 
-    /// A page file is no category.
+    /// <summary>A page file is no category.</summary>
     internal static SearchParameters From(Url url)
     {
         return new(

@@ -5,13 +5,14 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Browser;
 
-/// How often everybody plays which song. Published in the cloud as one text, whose records end with a weight.
+/// <summary>How often everybody plays which song. Published in the cloud as one text, whose records end with a
+/// weight.</summary>
 internal static class SongPopularity
 {
     public static readonly IReadOnlyDictionary<string, float> Unknown = new Dictionary<string, float>();
     private const float Precision = 10;
 
-    /// From 0 to the strength, by song. Without it, searches go on.
+    /// <summary>From 0 to the strength, by song. Without it, searches go on.</summary>
     public static async Task<IReadOnlyDictionary<string, float>> Load(string path, float strength)
     {
         try

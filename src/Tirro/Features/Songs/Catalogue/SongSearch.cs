@@ -4,23 +4,24 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// Finds the songs that one request asks for, the best first. Runs beside the main thread, on what never changes.
+/// <summary>Finds the songs that one request asks for, the best first. Runs beside the main thread, on what never
+/// changes.</summary>
 internal sealed class SongSearch(
     IMusicContentService content, MusicContentIndex index, SearchParameters parameters,
     IReadOnlyCollection<string> hiddenSongs)
 {
-    /// A word that is not typed to its end is found all the same.
+    /// <summary>A word that is not typed to its end is found all the same.</summary>
     private const float LengthForWeight = 1.1f;
 
-    /// A new song stands just before the most popular one.
+    /// <summary>A new song stands just before the most popular one.</summary>
     private const float BonusOfNewSongs = 1.01f;
 
     private const string NewSongs = "new";
 
-    /// So many pieces of a phrase have to be right at least.
+    /// <summary>So many pieces of a phrase have to be right at least.</summary>
     private const float ShareOfCloseMatches = 0.5f;
 
-    /// What is much less close than the closest is left out.
+    /// <summary>What is much less close than the closest is left out.</summary>
     private const float ShareOfClosest = 0.75f;
 
     private const int ShortestGuess = 4;
@@ -35,18 +36,18 @@ internal sealed class SongSearch(
 
     public required Func<string, bool> HasBeenOpened { get; init; }
 
-    /// How much the most popular song gains.
+    /// <summary>How much the most popular song gains.</summary>
     public float BiasStrength { get; init; } = 1;
 
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
 
-    /// Stands for no tag.
+    /// <summary>Stands for no tag.</summary>
     public string AllSongsTag { get; init; } = "All Songs";
 
-    /// The tags asked for, and those of the category.
+    /// <summary>The tags asked for, and those of the category.</summary>
     public IReadOnlySet<string> Keywords => _keywords;
 
-    /// Nothing is called what was typed, but something nearly is.
+    /// <summary>Nothing is called what was typed, but something nearly is.</summary>
     public bool IsGuess { get; private set; }
 
     private bool ShowsHidden => parameters.ShowHidden == "true";
@@ -69,7 +70,7 @@ internal sealed class SongSearch(
         return _found;
     }
 
-    /// For a search that has found nothing.
+    /// <summary>For a search that has found nothing.</summary>
     public string EmptyMessage()
     {
         var message = "No songs found";
@@ -82,8 +83,8 @@ internal sealed class SongSearch(
         return message + ".\n\nPlease try another search.";
     }
 
-    /// A phrase means chords as they are written, titles and artists, chords in small letters, or a genre: whatever
-    /// finds something first. What comes close to it is better than nothing.
+    /// <summary>A phrase means chords as they are written, titles and artists, chords in small letters, or a genre:
+    /// whatever finds something first. What comes close to it is better than nothing.</summary>
     private IReadOnlyList<Index<string>.Result> Match()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
@@ -104,7 +105,7 @@ internal sealed class SongSearch(
         return close;
     }
 
-    /// A typing mistake leaves most pieces of a phrase as they are.
+    /// <summary>A typing mistake leaves most pieces of a phrase as they are.</summary>
     private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
     {
         if (phrase.Length < ShortestGuess || matches.Length == 0)
@@ -118,7 +119,7 @@ internal sealed class SongSearch(
     private IReadOnlyList<Index<string>.Result> MatchThose(List<IReadOnlyCollection<string>> all) =>
         [.. index.Search(null, _keywords).Where(match => all.TrueForAll(songs => songs.Contains(match.Key)))];
 
-    /// For each chord of a phrase that names chords and nothing else, as "G7" or "Am F".
+    /// <summary>For each chord of a phrase that names chords and nothing else, as "G7" or "Am F".</summary>
     private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> spell)
     {
         List<IReadOnlyCollection<string>> found = [];
@@ -140,7 +141,7 @@ internal sealed class SongSearch(
         return parameters.PreferExtendedChords == "True" ? score + ExtendedChordBias(match.Key) : score;
     }
 
-    /// By the share of extended chords among those that the learner looks for, or among all.
+    /// <summary>By the share of extended chords among those that the learner looks for, or among all.</summary>
     private float ExtendedChordBias(string song)
     {
         var chords = (AttributesOf(song)?.Chords ?? [])
@@ -155,7 +156,7 @@ internal sealed class SongSearch(
         ? AttributesOf(song)?.Chords.TrueForAll(parameters.Chords.Contains) ?? false
         : parameters.Chords.All(chord => index.SongsByChord(chord).Contains(song));
 
-    /// A category alone only steers the search.
+    /// <summary>A category alone only steers the search.</summary>
     private bool HasTags(string song) =>
         parameters.RequireTags.Count == 0 || _keywords.All(keyword => index.SongsByKeyword(keyword).Contains(song));
 

@@ -8,10 +8,11 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// Answers addresses that ask for a search with a page of the songs found, and all others with the pages there are.
+/// <summary>Answers addresses that ask for a search with a page of the songs found, and all others with the pages there
+/// are.</summary>
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
-    /// For what only changes the order, and does not come without a network.
+    /// <summary>For what only changes the order, and does not come without a network.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
 
     private Task<IReadOnlyDictionary<string, float>>? _searchBias;
@@ -22,10 +23,10 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     public required IAssetProvider StaticAssets { get; init; }
 
-    /// So many seconds after the last search its thread ends.
+    /// <summary>So many seconds after the last search its thread ends.</summary>
     public float WorkerThreadTimeout { get; init; } = 5;
 
-    /// How much the most popular song gains, in found letters.
+    /// <summary>How much the most popular song gains, in found letters.</summary>
     public float SearchBiasStrength { get; init; } = 1;
 
     public float ExtendedChordBiasStrength { get; init; } = 0.5f;
@@ -36,7 +37,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     public override IAssetProvider Provider => StaticAssets;
 
-    /// As the latest search found it. The searches themselves run beside the main thread.
+    /// <summary>As the latest search found it. The searches themselves run beside the main thread.</summary>
     protected TirroModel Learner => _learner ?? throw new InvalidOperationException("Nothing has been looked for yet.");
 
     public static bool IsExtendedChord(string chord) => chord != MusicContentIndex.RootChord(chord);
@@ -51,7 +52,8 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     protected abstract bool HasSongBeenOpened(string songKey);
 
-    /// Makes the page. Runs beside the main thread. A guess is what comes closest to a phrase that nothing is called.
+    /// <summary>Makes the page. Runs beside the main thread. A guess is what comes closest to a phrase that nothing is
+    /// called.</summary>
     protected abstract JsonNode RenderSongCards(
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage);
@@ -81,7 +83,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.EmptyMessage));
     }
 
-    /// The thread of all searches, for some seconds from now.
+    /// <summary>The thread of all searches, for some seconds from now.</summary>
     private WorkerThread Worker()
     {
         _idleTimer?.Stop();

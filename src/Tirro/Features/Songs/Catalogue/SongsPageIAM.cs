@@ -8,7 +8,7 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Greets learners who have come back, once, while the remote configuration wants it.
+/// <summary>Greets learners who have come back, once, while the remote configuration wants it.</summary>
 public sealed class SongsPageIAM : Behaviour
 {
     private const int SessionsOfAReturningLearner = 3;

@@ -3,12 +3,13 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// Shows what a search has found as a page of song cards.
+/// <summary>Shows what a search has found as a page of song cards.</summary>
 public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
     private const string TitleOfGuesses = "Closest matches";
 
-    /// Whether an address asks for a search. Files are pages, unless something is looked for in them.
+    /// <summary>Whether an address asks for a search. Files are pages, unless something is looked for in
+    /// them.</summary>
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
         !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||
         (queryParameters is not null &&
@@ -61,7 +62,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         return isList ? parameters.Heading ?? "All Songs" : "Search Results";
     }
 
-    /// Cards that are equal here stay in the order of the search.
+    /// <summary>Cards that are equal here stay in the order of the search.</summary>
     private IEnumerable<JsonNode> Sort(
         IEnumerable<JsonNode> cards, IMusicContentService content, SearchParameters parameters)
     {

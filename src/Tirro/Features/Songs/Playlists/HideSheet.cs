@@ -6,19 +6,19 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Keeps songs out of the learner's lists, one of them or all of an artist, and brings them back.
+/// <summary>Keeps songs out of the learner's lists, one of them or all of an artist, and brings them back.</summary>
 internal static class HideSheet
 {
     private const string ThisSong = "this";
     private const string AllSongs = "all";
 
-    /// Whoever made such songs, it was not one artist.
+    /// <summary>Whoever made such songs, it was not one artist.</summary>
     private const string Nobody = "Traditional";
 
     private static IMutableObservable<List<string>> Hidden =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
 
-    /// Whether there is more than the song itself to choose.
+    /// <summary>Whether there is more than the song itself to choose.</summary>
     public static bool HasChoice(ISong song) => song.Artist != Nobody;
 
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)

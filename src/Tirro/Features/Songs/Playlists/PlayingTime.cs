@@ -2,15 +2,15 @@ using Modules.Content.Music;
 
 namespace Tirro.Browser;
 
-/// How long songs take together, for one who plays them all.
+/// <summary>How long songs take together, for one who plays them all.</summary>
 internal sealed class PlayingTime
 {
-    /// So many documents are on their way at once.
+    /// <summary>So many documents are on their way at once.</summary>
     private const int AtOnce = 8;
 
     private readonly Dictionary<string, float> _known = [];
 
-    /// Nothing for no songs, and where one of them can't be measured.
+    /// <summary>Nothing for no songs, and where one of them can't be measured.</summary>
     public async Task<string> Of(IMusicContentService content, IReadOnlyCollection<string> songs)
     {
         try

@@ -9,7 +9,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// All lists of the learner: the favourites first, then the one changed last.
+/// <summary>All lists of the learner: the favourites first, then the one changed last.</summary>
 public sealed class PlaylistBrowserView : LifecycleBehaviour, IContentRenderingContext
 {
     public required ContentBrowserMixin Browser { get; init; }
@@ -54,7 +54,7 @@ public sealed class PlaylistBrowserView : LifecycleBehaviour, IContentRenderingC
         return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));
     }
 
-    /// The cards tell of songs, so they wait for the catalogue.
+    /// <summary>The cards tell of songs, so they wait for the catalogue.</summary>
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistBrowserView)).Then(_ =>
         {

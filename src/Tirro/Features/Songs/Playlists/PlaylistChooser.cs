@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Puts songs on the learner's playlists, and asks for the names of new ones.
+/// <summary>Puts songs on the learner's playlists, and asks for the names of new ones.</summary>
 internal static class PlaylistChooser
 {
     private const string NewPlaylist = "new";
@@ -16,7 +16,7 @@ internal static class PlaylistChooser
     private const string Untitled = "Untitled";
     private const float SecondsToView = 4;
 
-    /// Of the learner, by id.
+    /// <summary>Of the learner, by id.</summary>
     public static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
@@ -41,7 +41,8 @@ internal static class PlaylistChooser
         }
     }
 
-    /// None if the learner has thought better of it. A playlist whose name was emptied or left as it is keeps it.
+    /// <summary>None if the learner has thought better of it. A playlist whose name was emptied or left as it is keeps
+    /// it.</summary>
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
@@ -49,14 +50,14 @@ internal static class PlaylistChooser
         return answer == Confirmed && !isKept ? Unique(name) : null;
     }
 
-    /// Can be seen, and told from those of all other playlists.
+    /// <summary>Can be seen, and told from those of all other playlists.</summary>
     public static string Unique(string name)
     {
         string[] others = [.. Playlists.Value.Values.Select(static list => list.name)];
         return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
     }
 
-    /// Gives the id of the new playlist.
+    /// <summary>Gives the id of the new playlist.</summary>
     public static string CreatePlaylist(string name, IEnumerable<string> songs)
     {
         var id = PlaylistData.NewUid();
@@ -64,7 +65,7 @@ internal static class PlaylistChooser
         return id;
     }
 
-    /// In place of what the id stood for, if there was anything.
+    /// <summary>In place of what the id stood for, if there was anything.</summary>
     public static void Put(string id, PlaylistData list) => Playlists.Swap(lists => lists.Assoc(id, list));
 
     public static void RemoveFromPlaylist(string id, ISong song)
@@ -89,7 +90,7 @@ internal static class PlaylistChooser
             action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
 
-    /// Lists that have the song already can't be chosen.
+    /// <summary>Lists that have the song already can't be chosen.</summary>
     private static async Task<string> ChoosePlaylist(string songId) => await SheetFrame.Show("Playlists", sheet =>
     [
         Sections.Heading("Add to a playlist"),

@@ -2,14 +2,14 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// What a playlist is called, what it needs, and the way to play all of it.
+/// <summary>What a playlist is called, what it needs, and the way to play all of it.</summary>
 public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 {
     public const float Height = 188;
 
     private const int MostChords = 6;
 
-    /// A long name takes two lines.
+    /// <summary>A long name takes two lines.</summary>
     private const float SmallestTitle = 13;
 
     private PlaylistHeaderRenderer() { }

@@ -5,7 +5,7 @@ using Tirro.Model;
 
 namespace Tirro.Browser;
 
-/// A playlist as a link, which carries all of it.
+/// <summary>A playlist as a link, which carries all of it.</summary>
 internal static class PlaylistLink
 {
     public const string UrlParameterName = "share";
@@ -14,7 +14,8 @@ internal static class PlaylistLink
     private const string UrlParameterSongList = "songs";
     private const string UrlParameterChecksum = "c";
 
-    /// No secret: it tells links that this application has written from others. All versions have the same.
+    /// <summary>No secret: it tells links that this application has written from others. All versions have the
+    /// same.</summary>
     private const string Salt = "fourstrings-sing";
 
     private const int ChecksumLength = 6;

@@ -7,16 +7,16 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The songs of a playlist while the learner puts them in another order.
+/// <summary>The songs of a playlist while the learner puts them in another order.</summary>
 public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
 {
     private const float Gap = 8;
     private const float Top = 16;
 
-    /// At the upper and the lower edge of the list, where a card that is held there scrolls it.
+    /// <summary>At the upper and the lower edge of the list, where a card that is held there scrolls it.</summary>
     private const float EdgeHeight = 90;
 
-    /// Logical pixels a second.
+    /// <summary>Logical pixels a second.</summary>
     private const float FastestScroll = 900;
 
     private readonly Observable<string> _playlistId = new("");
@@ -50,7 +50,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         return new("Order") { place, new Mask(), view, list, order, cards, order.DragOverlay };
     }
 
-    /// Those that are seen, in their new order, between the others.
+    /// <summary>Those that are seen, in their new order, between the others.</summary>
     public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
         [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
 

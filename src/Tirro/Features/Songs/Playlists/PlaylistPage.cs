@@ -4,7 +4,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The pages of the learner's lists, put together.
+/// <summary>The pages of the learner's lists, put together.</summary>
 internal static class PlaylistPage
 {
     private const float Top = 52;

@@ -6,7 +6,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Hands playlists on to others, and takes in theirs.
+/// <summary>Hands playlists on to others, and takes in theirs.</summary>
 internal static class PlaylistSharing
 {
     private static readonly Share.Metadata PlaylistShare = new(
@@ -25,7 +25,7 @@ internal static class PlaylistSharing
             });
     }
 
-    /// The link itself stays no place to go back to.
+    /// <summary>The link itself stays no place to go back to.</summary>
     public static async Task ReceiveSharedPlaylist(Url link)
     {
         await RouterSingleton.Arrival;

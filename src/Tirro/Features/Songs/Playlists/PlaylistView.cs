@@ -9,12 +9,12 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// One of the learner's playlists, or the favourites as one.
+/// <summary>One of the learner's playlists, or the favourites as one.</summary>
 public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext, ICardActionContext
 {
     private const string Reorder = "reorder";
 
-    /// Each visit draws the list anew.
+    /// <summary>Each visit draws the list anew.</summary>
     private readonly Observable<(string PlaylistId, int Visit)> _shown = new(("", 0));
 
     private readonly PlayingTime _time = new();
@@ -24,7 +24,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public required PlaylistOrder SongOrder { get; init; }
 
-    /// Seen while the order is changed, and otherwise.
+    /// <summary>Seen while the order is changed, and otherwise.</summary>
     public required (SceneObject Ordering, SceneObject Playing) Modes { get; init; }
 
     public required IAssetProvider Assets { get; init; }
@@ -55,7 +55,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         Modes.Playing.Active = !Modes.Ordering.Active;
     }
 
-    /// A song can be taken out of its list.
+    /// <summary>A song can be taken out of its list.</summary>
     public void TriggerAction(string cardId, object parameters)
     {
         if (parameters is SongCardActions.ContextMenu)
@@ -69,7 +69,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             RouterSingleton.PushUrl($"karaoke/{first}/player/?index=0&mode=play_all&playlist={PlaylistId}");
     }
 
-    /// Fills in how long the songs take, once that is known.
+    /// <summary>Fills in how long the songs take, once that is known.</summary>
     public async Task ShowPlayingTime(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (_content is { } content && await _time.Of(content, songs) is { Length: > 0 } time)
@@ -104,7 +104,8 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistView)).Then(Connect);
 
-    /// A favourite whose heart was emptied stays until the learner leaves: the heart may have been hit by mistake.
+    /// <summary>A favourite whose heart was emptied stays until the learner leaves: the heart may have been hit by
+    /// mistake.</summary>
     private void Connect(IMusicContentService content)
     {
         _content = content;
@@ -118,7 +119,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private IEnumerable<string> SongsOf(IMusicContentService content, MySongData songs) =>
         songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 
-    /// From a playlist's song one goes on to its next one.
+    /// <summary>From a playlist's song one goes on to its next one.</summary>
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs)
     {
         var list = songs.GetPlaylistOrFavorites(PlaylistId);

@@ -9,7 +9,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// What can be done with a song, on a sheet over the page.
+/// <summary>What can be done with a song, on a sheet over the page.</summary>
 internal static class SongContextMenu
 {
     private static readonly Share.Metadata SongShare = new(
@@ -25,7 +25,8 @@ internal static class SongContextMenu
         HideSong,
     }
 
-    /// In a playlist a song can be taken out of it. A page may have something of its own to offer first.
+    /// <summary>In a playlist a song can be taken out of it. A page may have something of its own to offer
+    /// first.</summary>
     public static async Task OpenContextMenu(
         string songId, string? playlistId, (string Icon, string Text, Action Chosen)? own = null)
     {
@@ -55,7 +56,7 @@ internal static class SongContextMenu
         }
     }
 
-    /// None if the sheet was put away.
+    /// <summary>None if the sheet was put away.</summary>
     private static async Task<SongActions?> ChooseSongAction(
         IMusicContentService content, ISong song, string? playlistId, (string, string, Action)? own)
     {

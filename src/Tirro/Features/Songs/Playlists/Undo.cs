@@ -2,10 +2,10 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Tells what was just taken away, and brings it back.
+/// <summary>Tells what was just taken away, and brings it back.</summary>
 internal static class Undo
 {
-    /// Long enough to read, to be startled, and to press.
+    /// <summary>Long enough to read, to be startled, and to press.</summary>
     private const float Seconds = 6;
 
     public static void Offer(string done, string icon, Action undo) => ToastManager.Show(

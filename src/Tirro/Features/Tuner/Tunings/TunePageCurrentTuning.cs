@@ -4,7 +4,7 @@ namespace Modules.Audio.Tuner;
 
 using Orvo.Core;
 
-/// Names the learner's tuning.
+/// <summary>Names the learner's tuning.</summary>
 public sealed class TunePageCurrentTuning : BasicBehaviour
 {
     private IObservable<InstrumentDefinitionData>? _instrument;
@@ -14,7 +14,7 @@ public sealed class TunePageCurrentTuning : BasicBehaviour
 
     public bool ShowTuningName { get; init; } = true;
 
-    /// What follows the name, as the notes of the strings.
+    /// <summary>What follows the name, as the notes of the strings.</summary>
     public Func<TuningType, string>? Detail { get; init; }
 
     public static string NameOf(TuningType tuning) => tuning switch

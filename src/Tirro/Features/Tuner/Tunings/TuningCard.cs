@@ -4,7 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// One tuning with the notes of its strings. With a page behind it a tap chooses it; elsewhere it only shows.
+/// <summary>One tuning with the notes of its strings. With a page behind it a tap chooses it; elsewhere it only
+/// shows.</summary>
 public sealed class TuningCard : Component
 {
     public const float Height = 92;

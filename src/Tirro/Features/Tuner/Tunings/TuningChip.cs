@@ -6,7 +6,7 @@ using Tirro.UI;
 
 namespace Tirro.Tune;
 
-/// Names the tuning, and leads to where it is chosen.
+/// <summary>Names the tuning, and leads to where it is chosen.</summary>
 internal static class TuningChip
 {
     private const float Height = 36;
@@ -30,7 +30,7 @@ internal static class TuningChip
         };
     }
 
-    /// "GCEA"
+    /// <summary>"GCEA"</summary>
     public static string StringsOf(TuningType tuning) => string.Concat(UkuleleModel.Ukulele.ukuleleTunings
         .First(offered => offered.tuningType == tuning).strings.Select(ChordNames.Printed));
 }

@@ -4,7 +4,7 @@ using Tirro.Model;
 
 namespace Tirro.Tune;
 
-/// Reports which tuning the learner changes to.
+/// <summary>Reports which tuning the learner changes to.</summary>
 internal static class UkuleleSettingsAnalytics
 {
     public static void Follow(UkuleleSettingsViewContent page)

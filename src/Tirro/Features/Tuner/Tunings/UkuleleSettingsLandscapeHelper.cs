@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// How many cards stand side by side, and how large they are.
+/// <summary>How many cards stand side by side, and how large they are.</summary>
 public readonly record struct CardGroupSettings(Vector2 CellSize, int ConstraintCount);
 
-/// Arranges the cards of the tunings for an upright and for a wide screen.
+/// <summary>Arranges the cards of the tunings for an upright and for a wide screen.</summary>
 public sealed class UkuleleSettingsLandscapeHelper : LifecycleBehaviour
 {
     public required GridGroup Grid { get; init; }

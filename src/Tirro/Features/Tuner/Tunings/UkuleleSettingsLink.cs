@@ -2,10 +2,10 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Tune;
 
-/// What the page for the instrument's tuning shows.
+/// <summary>What the page for the instrument's tuning shows.</summary>
 public readonly record struct UkuleleSettingsViewModelData(TuningType TuningType);
 
-/// What the scene hears of that page.
+/// <summary>What the scene hears of that page.</summary>
 public readonly record struct UkuleleSettingsPageEvents()
 {
     public SceneEvent<TuningType> OnInstrumentTuningChanged { get; } = new();

@@ -6,7 +6,7 @@ using Orvo.Core;
 
 public sealed class UkuleleSettingsView : UkuleleSettingsLink.SceneView
 {
-    /// Another tuning has other lessons, so the learn page begins again.
+    /// <summary>Another tuning has other lessons, so the learn page begins again.</summary>
     public override IMutableObservable<UkuleleSettingsViewModelData> CreateViewModel() =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().CursorGetSet(
             static instrument => new UkuleleSettingsViewModelData(instrument.UkuleleTuning),

@@ -5,7 +5,7 @@ namespace Tirro.Tune;
 
 using Orvo.Core;
 
-/// The learner chooses a tuning from cards; a tap is the choice.
+/// <summary>The learner chooses a tuning from cards; a tap is the choice.</summary>
 public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 {
     private readonly List<TuningCard> _cards = [];
@@ -20,7 +20,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
 
     public SceneEvent<TuningType> OnSelectedTuning { get; init; } = new();
 
-    /// With the words that confirm it.
+    /// <summary>With the words that confirm it.</summary>
     public SceneEvent<string> OnUserSelectedTuning { get; init; } = new();
 
     public TuningType SelectedTuning => Selected.Value;
@@ -42,7 +42,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
         });
     }
 
-    /// The page behind is opened anew where its content is another one for the baritone.
+    /// <summary>The page behind is opened anew where its content is another one for the baritone.</summary>
     public void Close()
     {
         if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))

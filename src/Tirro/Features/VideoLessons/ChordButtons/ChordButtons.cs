@@ -5,12 +5,12 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// Chord buttons and the switch for extended chords, put together.
+/// <summary>Chord buttons and the switch for extended chords, put together.</summary>
 internal static class ChordButtons
 {
     private const float Radius = 14;
 
-    /// Rows of buttons as wide as their parent.
+    /// <summary>Rows of buttons as wide as their parent.</summary>
     public static TirroChordButtonHandler Build(Action<string?> chosen)
     {
         SceneObject grid = new("Chord buttons")
@@ -22,7 +22,7 @@ internal static class ChordButtons
         return handler;
     }
 
-    /// A row of settings.
+    /// <summary>A row of settings.</summary>
     public static SceneObject PreferExtended(IMutableObservable<string?> preference)
     {
         PreferExtendedChords? prefer = null;

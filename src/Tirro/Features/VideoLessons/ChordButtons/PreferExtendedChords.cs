@@ -2,7 +2,7 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Practice;
 
-/// Lets the learner choose chords with more notes than they need. The choice is kept as a text.
+/// <summary>Lets the learner choose chords with more notes than they need. The choice is kept as a text.</summary>
 public sealed class PreferExtendedChords : ViewModelComponent<string?>
 {
     public required ToggleButton Toggle { get; init; }

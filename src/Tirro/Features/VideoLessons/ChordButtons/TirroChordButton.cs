@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// One of the chords to choose from, in its colour.
+/// <summary>One of the chords to choose from, in its colour.</summary>
 public sealed class TirroChordButton : Behaviour
 {
     private ChordInfo _chordInfo;
@@ -13,14 +13,14 @@ public sealed class TirroChordButton : Behaviour
 
     public required RoundedImage Image { get; init; }
 
-    /// Around the chosen one.
+    /// <summary>Around the chosen one.</summary>
     public required SceneObject Border { get; init; }
 
     public SceneEvent<ChordInfo> ButtonClicked { get; init; } = new();
 
     public string ChordName => _chordInfo.chordName ?? "";
 
-    /// Nobody has chosen the new chord yet.
+    /// <summary>Nobody has chosen the new chord yet.</summary>
     public void SetDetails(ChordInfo info)
     {
         (_chordInfo, _selected) = (info, false);

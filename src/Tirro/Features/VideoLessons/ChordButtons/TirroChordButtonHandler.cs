@@ -1,11 +1,11 @@
-using Orvo.Remoting.Storage;
 using System.Web;
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// Offers chords as buttons, and tells which one was chosen.
+/// <summary>Offers chords as buttons, and tells which one was chosen.</summary>
 public sealed class TirroChordButtonHandler : Behaviour
 {
     private const string Current = "current";
@@ -23,7 +23,7 @@ public sealed class TirroChordButtonHandler : Behaviour
 
     public int ButtonCount => _buttons.Count;
 
-    /// One for each chord, however often it is named.
+    /// <summary>One for each chord, however often it is named.</summary>
     public void ShowButtons(IEnumerable<string> chords)
     {
         foreach (var button in _buttons)
@@ -45,7 +45,7 @@ public sealed class TirroChordButtonHandler : Behaviour
 
     public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.chordName);
 
-    /// How the chord is to be shown; its button is marked. The videos are of the standard tuning.
+    /// <summary>How the chord is to be shown; its button is marked. The videos are of the standard tuning.</summary>
     public ChordInfo GetCurrentChordInfo(string chord)
     {
         var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
@@ -59,12 +59,13 @@ public sealed class TirroChordButtonHandler : Behaviour
     public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
         chords.Select(chord => Provider.GetChordInfo(chord) is { chordName: not null } info ? info : new(chord));
 
-    /// Of entries such as "current=Am".
+    /// <summary>Of entries such as "current=Am".</summary>
     public IEnumerable<ChordInfo> FetchCurrent(IEnumerable<string> entries) => entries
         .Where(static entry => entry.StartsWith(Current + "=", StringComparison.Ordinal))
         .Select(entry => Provider.GetChordInfo(entry[(Current.Length + 1)..]));
 
-    /// The shown chord that the query names, by its whole name or else by one letter after the first "=".
+    /// <summary>The shown chord that the query names, by its whole name or else by one letter after the first
+    /// "=".</summary>
     /// <exception cref="KeyNotFoundException">That chord isn't shown.</exception>
     public ChordInfo GetInfo(string query)
     {

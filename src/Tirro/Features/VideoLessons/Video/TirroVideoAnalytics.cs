@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Practice;
 
-/// Reports which videos are watched, and how far.
+/// <summary>Reports which videos are watched, and how far.</summary>
 internal static class TirroVideoAnalytics
 {
     public static void Follow(TirroVideoViewContent page)
@@ -16,7 +16,7 @@ internal static class TirroVideoAnalytics
             static lesson => Track(new VideoPausedEvent(), "Video paused", lesson, AreSubtitlesOn()));
     }
 
-    /// Videos of chords have no subtitles to be asked about.
+    /// <summary>Videos of chords have no subtitles to be asked about.</summary>
     public static void Track(LessonInfo lesson, MediaEvent kind, string? subtitles = null)
     {
         if (kind == MediaEvent.LoadFailed)

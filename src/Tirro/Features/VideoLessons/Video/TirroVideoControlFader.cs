@@ -1,6 +1,7 @@
 namespace Tirro.Practice;
 
-/// Takes the controls off a video when nobody wants them, and brings them back with a tap or as the mouse moves.
+/// <summary>Takes the controls off a video when nobody wants them, and brings them back with a tap or as the mouse
+/// moves.</summary>
 public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
@@ -12,13 +13,13 @@ public sealed class TirroVideoControlFader : Behaviour
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
-    /// Of the controls, which take no taps while they are away.
+    /// <summary>Of the controls, which take no taps while they are away.</summary>
     public required Group CanvasGroup { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float FadeDelay { get; init; } = 3;
 
-    /// Comes and goes along with them.
+    /// <summary>Comes and goes along with them.</summary>
     public SimpleAnimator? OtherAnimator { get; set; }
 
     private static double Now => Stage.Running.Clock.Time;
@@ -54,7 +55,7 @@ public sealed class TirroVideoControlFader : Behaviour
         OtherAnimator?.Disappear();
     }
 
-    /// They go by themselves only on a screen that lies.
+    /// <summary>They go by themselves only on a screen that lies.</summary>
     public void SetMode(bool isPortrait)
     {
         if (isPortrait)

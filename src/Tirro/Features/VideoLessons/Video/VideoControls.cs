@@ -4,8 +4,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// Plays one video after another, with a button to play and pause and a bar that leads elsewhere. Lessons and chords
-/// have the same.
+/// <summary>Plays one video after another, with a button to play and pause and a bar that leads elsewhere. Lessons and
+/// chords have the same.</summary>
 public sealed class VideoControls : LifecycleBehaviour
 {
     private const string HostedPrefix = "video/vimeo/";
@@ -21,7 +21,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     public required MediaPlayer Player { get; init; }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public required Slider ProgressBar { get; init; }
 
     public required TextLabel CurrentTime { get; init; }
@@ -31,26 +31,26 @@ public sealed class VideoControls : LifecycleBehaviour
     public required IconShape PlayPicture { get; init; }
     public required IconShape PausePicture { get; init; }
 
-    /// Until there is something to play.
+    /// <summary>Until there is something to play.</summary>
     public required SwingingStrings Spinner { get; init; }
 
-    /// Where hosted videos lie.
+    /// <summary>Where hosted videos lie.</summary>
     public string HostedFiles { get; init; } = "";
 
     public bool EnableSubtitles { get; init; }
 
-    /// There is nothing to play yet, whatever the learner presses.
+    /// <summary>There is nothing to play yet, whatever the learner presses.</summary>
     public Func<bool> IsIdle { get; init; } = static () => false;
 
-    /// By the learner, while it played.
+    /// <summary>By the learner, while it played.</summary>
     public SceneEvent OnVideoPaused { get; init; } = new();
 
-    /// After whatever the learner did with them.
+    /// <summary>After whatever the learner did with them.</summary>
     public SceneEvent OnVideoButtonsClicked { get; init; } = new();
 
     public SceneEvent<MediaEvent> OnVideoEventReceived { get; init; } = new();
 
-    /// The part that is over. Nothing is, as long as its length isn't known.
+    /// <summary>The part that is over. Nothing is, as long as its length isn't known.</summary>
     public double Progress => Player.Duration > 1 ? Player.Time / Player.Duration : 0;
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
@@ -75,7 +75,7 @@ public sealed class VideoControls : LifecycleBehaviour
         Player.Close();
     }
 
-    /// Plays or pauses; from the end it begins anew.
+    /// <summary>Plays or pauses; from the end it begins anew.</summary>
     public void OnPlay()
     {
         if (!IsIdle())
@@ -90,7 +90,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _wasPaused = true;
     }
 
-    /// Back, if below 0.
+    /// <summary>Back, if below 0.</summary>
     public void Rewind(double seconds)
     {
         var target = Math.Clamp(Player.Time + seconds, 0, Duration);
@@ -105,7 +105,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     protected override void OnEnterBackground() => PauseIfPlaying();
 
-    /// Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.
+    /// <summary>Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.</summary>
     protected override void EnableStep()
     {
         base.EnableStep();
@@ -166,7 +166,8 @@ public sealed class VideoControls : LifecycleBehaviour
         OnVideoPaused.Raise();
     }
 
-    /// What was on its way when the connection broke goes on; what never came is asked for once more.
+    /// <summary>What was on its way when the connection broke goes on; what never came is asked for once
+    /// more.</summary>
     private void OnConnectivityChanged(bool isConnected)
     {
         if (!isConnected || _address.Length == 0)
@@ -195,7 +196,7 @@ public sealed class VideoControls : LifecycleBehaviour
         _wasPaused = false;
     }
 
-    /// The sound waits while the learner looks for a place.
+    /// <summary>The sound waits while the learner looks for a place.</summary>
     private void OnDown()
     {
         if (!_wasPaused)

@@ -2,12 +2,12 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Practice;
 
-/// The videos that come with the application.
+/// <summary>The videos that come with the application.</summary>
 internal static class VideoFiles
 {
     public const string Folder = "videos/";
 
-    /// How to take hold of the first chords, in the standard tuning.
+    /// <summary>How to take hold of the first chords, in the standard tuning.</summary>
     public static ChordInfoProvider Chords { get; } = new(
     [
         .. new[] { "C", "Am", "F", "C7", "G7", "G" }

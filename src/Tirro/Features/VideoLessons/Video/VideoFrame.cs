@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// The screen of a video with its controls above it, put together.
+/// <summary>The screen of a video with its controls above it, put together.</summary>
 public sealed class VideoFrame
 {
     private const float Radius = 16;
@@ -62,7 +62,7 @@ public sealed class VideoFrame
 
     public TirroVideoControlFader Fader { get; }
 
-    /// At its own speed, behind its picture until it begins.
+    /// <summary>At its own speed, behind its picture until it begins.</summary>
     public void Show(ChordInfo info, bool playByDefault)
     {
         _slow.IsOn = false;

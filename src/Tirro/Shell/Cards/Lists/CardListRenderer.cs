@@ -1,14 +1,15 @@
 namespace Tirro.Browser;
 
-/// What lists of cards have in common: a card for each item by its type, made when it comes into view.
+/// <summary>What lists of cards have in common: a card for each item by its type, made when it comes into
+/// view.</summary>
 public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 {
-    /// Children of the content with this tag are none of the list's.
+    /// <summary>Children of the content with this tag are none of the list's.</summary>
     public const string TemporaryRendererTag = "TemporaryRenderer";
 
     private const float SmallScale = 0.7f;
 
-    /// So many cards wait out of view for the way back. Those before them are made anew.
+    /// <summary>So many cards wait out of view for the way back. Those before them are made anew.</summary>
     private const int MostHidden = 24;
 
     private readonly List<DisplayItem> _displayItems = [];
@@ -20,34 +21,34 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
-    /// For items of any other type.
+    /// <summary>For items of any other type.</summary>
     public Template<ContentItemRenderer>? FallbackTemplate { get; init; }
 
-    /// Where the cards stand. Its size follows from them.
+    /// <summary>Where the cards stand. Its size follows from them.</summary>
     public required SceneObject Content { get; init; }
 
-    /// Without one, all cards are there all the time.
+    /// <summary>Without one, all cards are there all the time.</summary>
     public ScrollView? VirtualizeScrollRect { get; init; }
 
-    /// So far before and behind the visible part cards are kept.
+    /// <summary>So far before and behind the visible part cards are kept.</summary>
     public float VirtualizeOverdraw { get; init; } = 100;
 
     public Padding Padding { get; init; }
 
-    /// The items of the page.
+    /// <summary>The items of the page.</summary>
     public string JsonContentString { get; init; } = "content";
 
     public float AppearDisappearDuration { get; init; } = 0.25f;
 
-    /// From one new card to the next.
+    /// <summary>From one new card to the next.</summary>
     public float AnimationStagger { get; init; } = 0.075f;
 
     public float AnimationMaxDelay { get; init; } = 0.5f;
 
-    /// 0 for a list that goes to the right, 1 for one that goes down.
+    /// <summary>0 for a list that goes to the right, 1 for one that goes down.</summary>
     protected virtual int Axis => 1;
 
-    /// Cards that come into view later are drawn with what the latest page gives them.
+    /// <summary>Cards that come into view later are drawn with what the latest page gives them.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
     public virtual void Clear()
@@ -56,7 +57,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         Content.DestroyChildren();
     }
 
-    /// Makes the cards that have come into view, and hides those that have left it.
+    /// <summary>Makes the cards that have come into view, and hides those that have left it.</summary>
     public void ViewDidScroll()
     {
         if (VirtualizeScrollRect is null || _displayItems.Count == 0)
@@ -91,21 +92,21 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         PutInOrder(_displayItems[first..last]);
     }
 
-    /// The item of the card that this is a part of.
+    /// <summary>The item of the card that this is a part of.</summary>
     public string? IdOf(SceneObject part) =>
         _displayItems.Find(item => item.Card is { } card && (part == card || part.IsBelow(card)))?.Id;
 
-    /// Where the card of this item stands, seen from the beginning of the list.
+    /// <summary>Where the card of this item stands, seen from the beginning of the list.</summary>
     public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
     public float? MiddleOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
-    /// Whether some cards get another height with the width of the list.
+    /// <summary>Whether some cards get another height with the width of the list.</summary>
     public virtual bool DependsOnWidth =>
         _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
-    /// The first card that begins in the visible part.
+    /// <summary>The first card that begins in the visible part.</summary>
     public string? CardInView
     {
         get
@@ -124,14 +125,15 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             SubscribeUntilDisable(view.Moved, _ => ViewDidScroll());
     }
 
-    /// Cards that move stand still at their new places.
+    /// <summary>Cards that move stand still at their new places.</summary>
     protected override void DisableStep()
     {
         Stage.Running.Tweens.Kill(this, complete: true);
         base.DisableStep();
     }
 
-    /// The keys go from one card to the next as the objects stand, and some of them were made later than others.
+    /// <summary>The keys go from one card to the next as the objects stand, and some of them were made later than
+    /// others.</summary>
     private static void PutInOrder(IEnumerable<DisplayItem> shown)
     {
         SceneObject[] cards = [.. shown.Select(static item => item.Card).OfType<SceneObject>()];
@@ -143,10 +145,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     private protected void Add(DisplayItem item) => _displayItems.Add(item);
 
-    /// Puts the card where its item belongs.
+    /// <summary>Puts the card where its item belongs.</summary>
     private protected abstract void Stand(DisplayItem item, SceneObject card);
 
-    /// Whether the item's card can wait until somebody looks there.
+    /// <summary>Whether the item's card can wait until somebody looks there.</summary>
     private protected bool CanWait(ContentItemTemplate template) =>
         template.StaticHeight > 0 && VirtualizeScrollRect is not null;
 
@@ -187,7 +189,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             : null;
     }
 
-    /// The page may say what all its items have in common.
+    /// <summary>The page may say what all its items have in common.</summary>
     private protected static JsonNode WithTemplate(JsonNode item, JsonNode template)
     {
         if (!template.Exists)
@@ -212,7 +214,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         return endsAt >= from && beginsAt <= to;
     }
 
-    /// The time at which this card fades in, a little later than the one before.
+    /// <summary>The time at which this card fades in, a little later than the one before.</summary>
     private protected double NextToAppear(DisplayItem item, ref float delay)
     {
         var time = Stage.Running.Clock.UnscaledTime + delay;
@@ -229,7 +231,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             rect.Height = length;
     }
 
-    /// Only cards that have a group can fade in.
+    /// <summary>Only cards that have a group can fade in.</summary>
     private void Appear(SceneObject card, float delay)
     {
         if (card.Get<Group>() is not { } group)

@@ -2,14 +2,14 @@ namespace Tirro.Browser;
 
 public enum ContentLayout
 {
-    /// Each card stands where its template puts it.
+    /// <summary>Each card stands where its template puts it.</summary>
     None,
     Horizontal,
     Vertical,
 }
 
-/// Shows the items of a page one after the other. Cards keep their objects from one render to the next as long as
-/// their items keep their ids, and move to their new places.
+/// <summary>Shows the items of a page one after the other. Cards keep their objects from one render to the next as long
+/// as their items keep their ids, and move to their new places.</summary>
 public class ContentBrowserRenderer : CardListRenderer
 {
     private const float FarAway = 80;
@@ -19,14 +19,14 @@ public class ContentBrowserRenderer : CardListRenderer
 
     public ContentLayout Layout { get; init; } = ContentLayout.Vertical;
 
-    /// After each card.
+    /// <summary>After each card.</summary>
     public float Spacing { get; init; }
 
     public float TranslateDuration { get; init; } = 0.6f;
 
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
 
-    /// Where the first card stands. Lists of another form count their places in their own way.
+    /// <summary>Where the first card stands. Lists of another form count their places in their own way.</summary>
     protected virtual float Beginning => Padding.Before(Axis);
 
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
@@ -89,7 +89,8 @@ public class ContentBrowserRenderer : CardListRenderer
     private protected override void Stand(DisplayItem item, SceneObject card) =>
         Stand(card, item.At, item.Template.StaticHeight);
 
-    /// The one that the item had in the last render, unless its kind has changed or another item has taken it.
+    /// <summary>The one that the item had in the last render, unless its kind has changed or another item has taken
+    /// it.</summary>
     private SceneObject? CardOf(DisplayItem item, HashSet<string> taken)
     {
         if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var known) ||
@@ -101,12 +102,12 @@ public class ContentBrowserRenderer : CardListRenderer
         return null;
     }
 
-    /// The part of the list that a card of this length takes.
+    /// <summary>The part of the list that a card of this length takes.</summary>
     protected virtual (float From, float To) PartOf(float at, float length) => (at, at + length);
 
     protected virtual float PlaceAfter(float at, float length) => at + length + Spacing;
 
-    /// Returns where the next card begins.
+    /// <summary>Returns where the next card begins.</summary>
     private float Put(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
         var length = item.Template.StaticHeight;
@@ -122,7 +123,7 @@ public class ContentBrowserRenderer : CardListRenderer
         return PlaceAfter(item.At, length);
     }
 
-    /// To the card's new place.
+    /// <summary>To the card's new place.</summary>
     private void Carry(DisplayItem item, SceneObject card, bool animated)
     {
         var (rect, id) = (card.Rect, item.Id!);
@@ -139,7 +140,7 @@ public class ContentBrowserRenderer : CardListRenderer
             Move(rect, id, from);
     }
 
-    /// Fills the list across, and keeps its length along it.
+    /// <summary>Fills the list across, and keeps its length along it.</summary>
     protected virtual void Stand(SceneObject card, float at, float staticHeight)
     {
         if (Layout == ContentLayout.None)
@@ -157,7 +158,7 @@ public class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// The margin before the first card is counted at the end once more.
+    /// <summary>The margin before the first card is counted at the end once more.</summary>
     protected virtual void Measure(float end)
     {
         if (Layout == ContentLayout.None)
@@ -186,10 +187,10 @@ public class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// A little larger on the way up and smaller on the way down.
+    /// <summary>A little larger on the way up and smaller on the way down.</summary>
     protected virtual float GrowthOn(Vector2 way) => way.Length() < FarAway ? 1 : way.Y > 0 ? 1.1f : 0.9f;
 
-    /// From the old place to the present one.
+    /// <summary>From the old place to the present one.</summary>
     private void Move(RectNode rect, string id, Vector2 from)
     {
         var to = rect.Position;

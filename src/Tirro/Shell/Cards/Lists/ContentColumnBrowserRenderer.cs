@@ -1,15 +1,15 @@
 namespace Tirro.Browser;
 
-/// Shows the items of a page on a wide screen: some side by side, others across all columns. Each render makes the
-/// cards anew.
+/// <summary>Shows the items of a page on a wide screen: some side by side, others across all columns. Each render makes
+/// the cards anew.</summary>
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
     public int Columns { get; set; } = 3;
 
-    /// Between rows.
+    /// <summary>Between rows.</summary>
     public float SpacingY { get; init; }
 
-    /// On each side of a card.
+    /// <summary>On each side of a card.</summary>
     public float SpacingX { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -47,7 +47,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         void EndRow() => (at, column, rowHeight) = (at + rowHeight, 0, 0);
     }
 
-    /// Returns the card's height.
+    /// <summary>Returns the card's height.</summary>
     private float Put(DisplayItem item)
     {
         var height = item.Template.StaticHeight;

@@ -2,24 +2,26 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro.Browser;
 
-/// The cards for one type of items. Those whose extent along the list is known are only made when they come into view.
+/// <summary>The cards for one type of items. Those whose extent along the list is known are only made when they come
+/// into view.</summary>
 public readonly record struct ContentItemTemplate(
     string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false);
 
-/// A card, which draws one item of a content page. It may get another item at any time, and then draws all of itself.
+/// <summary>A card, which draws one item of a content page. It may get another item at any time, and then draws all of
+/// itself.</summary>
 public abstract class ContentItemRenderer : LifecycleBehaviour
 {
-    /// The picture that each image waits for.
+    /// <summary>The picture that each image waits for.</summary>
     private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> Awaited = [];
 
-    /// In which a picture that was waited for gets its colours.
+    /// <summary>In which a picture that was waited for gets its colours.</summary>
     public virtual float PlaceholderFadeDuration => 0.3f;
 
-    /// One without a height of its own gets one by its content or by its item.
+    /// <summary>One without a height of its own gets one by its content or by its item.</summary>
     public abstract void Render(JsonNode item, IContentRenderingContext context);
 
-    /// Until the picture comes, the image is grey, or not there if it had none. A slow picture never takes the place of
-    /// a later one.
+    /// <summary>Until the picture comes, the image is grey, or not there if it had none. A slow picture never takes the
+    /// place of a later one.</summary>
     public void FetchImage(TileImage image, Promise<Sprite> picture) => Fetch(image, picture).LogErrors();
 
     private async Task Fetch(TileImage image, Promise<Sprite> picture)

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// Shows the items of a page in columns of one width and rows of one height.
+/// <summary>Shows the items of a page in columns of one width and rows of one height.</summary>
 public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 {
     public int ColumnsCount { get; init; } = 2;
@@ -9,14 +9,14 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     public float GridSpacingY { get; init; } = 10;
 
-    /// Whether each cell has the fixed size, or a square one of which a row fills the list.
+    /// <summary>Whether each cell has the fixed size, or a square one of which a row fills the list.</summary>
     public bool UniformItemSize { get; init; } = true;
 
     public Vector2 FixedItemSize { get; init; } = new(200, 150);
 
     public override bool DependsOnWidth => !UniformItemSize;
 
-    /// Places are cells, counted row by row.
+    /// <summary>Places are cells, counted row by row.</summary>
     protected override float Beginning => 0;
 
     public float GetItemWidth() => UniformItemSize ? FixedItemSize.X
@@ -24,7 +24,7 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 
     public float GetItemHeight() => UniformItemSize ? FixedItemSize.Y : GetItemWidth();
 
-    /// The upper left corner of a cell, y down.
+    /// <summary>The upper left corner of a cell, y down.</summary>
     public Vector2 CalculateGridPosition(int cell) => new(
         cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
 

@@ -2,11 +2,11 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.Browser;
 
-/// What a page gives its cards. A card asks by type for what only some pages have.
+/// <summary>What a page gives its cards. A card asks by type for what only some pages have.</summary>
 public interface IContentRenderingContext
 {
     IAssetProvider Assets { get; }
 
-    /// Whether cards come, go and move visibly in this render.
+    /// <summary>Whether cards come, go and move visibly in this render.</summary>
     bool Animated { get; set; }
 }

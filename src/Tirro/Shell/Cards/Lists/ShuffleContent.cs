@@ -3,13 +3,14 @@ using Orvo.Core.User;
 
 namespace Tirro.Browser;
 
-/// Orders that hold for a day of use. The day of the installation is day 1.
+/// <summary>Orders that hold for a day of use. The day of the installation is day 1.</summary>
 public static class ShuffleContent
 {
     private static int Today => ServiceManager.GetInstance<UsageModel>() is { } usage
         ? (Stage.Running.Clock.LocalNow.Date - usage.InstallDate.ToLocalTime().Date).Days + 1 : 1;
 
-    /// Begins one card later each day. Cards that stay at the beginning count too, so on some days nothing moves.
+    /// <summary>Begins one card later each day. Cards that stay at the beginning count too, so on some days nothing
+    /// moves.</summary>
     public static JsonNode RotateByDay(JsonNode content, int skipItems = 0, int? day = null)
     {
         var (head, tail) = Parts(content, skipItems);

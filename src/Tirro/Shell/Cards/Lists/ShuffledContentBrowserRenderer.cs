@@ -1,6 +1,7 @@
 namespace Tirro.Browser;
 
-/// A list in another order on each day. The page may say in which way, and how many cards at its beginning stay there.
+/// <summary>A list in another order on each day. The page may say in which way, and how many cards at its beginning
+/// stay there.</summary>
 public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
 {
     public enum ShuffleMode
@@ -10,7 +11,7 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
         Randomize,
     }
 
-    /// For pages that don't say.
+    /// <summary>For pages that don't say.</summary>
     public ShuffleMode Mode { get; init; }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

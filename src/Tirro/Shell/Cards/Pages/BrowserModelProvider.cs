@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The model of pages that consist of a document only.
+/// <summary>The model of pages that consist of a document only.</summary>
 public sealed class BrowserModelProvider : ReactiveDataSource<BrowserPageData>
 {
     protected override IMutableObservable<BrowserPageData> InitializeData() =>

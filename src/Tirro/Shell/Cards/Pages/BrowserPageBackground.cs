@@ -2,8 +2,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list, and
-/// moves along with it.
+/// <summary>The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list,
+/// and moves along with it.</summary>
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
     private readonly Image _look = new() { TakesHits = false };
@@ -44,7 +44,8 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => Follow());
     }
 
-    /// Offsets are parts of the view. On a wide screen the background reaches past the cards on both sides.
+    /// <summary>Offsets are parts of the view. On a wide screen the background reaches past the cards on both
+    /// sides.</summary>
     private void Follow()
     {
         var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);

@@ -1,6 +1,6 @@
 namespace Tirro.Browser;
 
-/// A content page without anything of its own.
+/// <summary>A content page without anything of its own.</summary>
 public sealed record BrowserPageData(JsonNode? Content = null, string? Url = null) : IContentData
 {
     public IContentData WithUrl(string? url) => this with { Url = url };

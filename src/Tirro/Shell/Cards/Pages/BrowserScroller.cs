@@ -2,7 +2,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Brings parts of a list into view. Whoever moves the list meanwhile has the last word.
+/// <summary>Brings parts of a list into view. Whoever moves the list meanwhile has the last word.</summary>
 public sealed class BrowserScroller : BasicBehaviour
 {
     private Tween? _motion;
@@ -10,12 +10,13 @@ public sealed class BrowserScroller : BasicBehaviour
 
     public required ScrollView ScrollRect { get; init; }
 
-    /// How far beyond the upper edge a card stands that was brought into view: below 0 it stands under it.
+    /// <summary>How far beyond the upper edge a card stands that was brought into view: below 0 it stands under
+    /// it.</summary>
     public float Offset { get; set; } = -180;
 
     public float LandscapeOffset { get; set; } = -60;
 
-    /// From the top of all that can be scrolled.
+    /// <summary>From the top of all that can be scrolled.</summary>
     private float Place
     {
         get => ScrollRect.Content.Position.Y;
@@ -28,11 +29,11 @@ public sealed class BrowserScroller : BasicBehaviour
 
     public void ScrollToBottom() => Place = Longest;
 
-    /// The place is that of the card in the list.
+    /// <summary>The place is that of the card in the list.</summary>
     public void ScrollToSelection(float place, float duration) =>
         MoveTo(place + (LayoutManager.IsPortrait ? Offset : LandscapeOffset), duration, 0);
 
-    /// 1 is the top, 0 the end.
+    /// <summary>1 is the top, 0 the end.</summary>
     public void ScrollToPos(float position, float duration, float delay) =>
         MoveTo((1 - position) * Longest, duration, delay);
 

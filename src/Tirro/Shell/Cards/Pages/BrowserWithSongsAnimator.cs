@@ -1,6 +1,7 @@
 namespace Tirro.Browser;
 
-/// Brings the parts of a page with songs in, from one side or the other, and then the line between them.
+/// <summary>Brings the parts of a page with songs in, from one side or the other, and then the line between
+/// them.</summary>
 public sealed class BrowserWithSongsAnimator : Component
 {
     public SimpleAnimator? AppearInAnimator { get; set; }

@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The scrolling part of a page of cards: one column on an upright phone, two where there is room, unless its cards are
-/// narrower than most.
+/// <summary>The scrolling part of a page of cards: one column on an upright phone, two where there is room, unless its
+/// cards are narrower than most.</summary>
 internal static class CardList
 {
     private const float Gap = 10;
@@ -44,7 +44,7 @@ internal static class CardList
         };
     }
 
-    /// From an object of its own, for the cards stay active all the while.
+    /// <summary>From an object of its own, for the cards stay active all the while.</summary>
     private static SimpleAnimator FadeIn(SceneObject arrival, SceneObject cards)
     {
         SimpleAnimator animator = new() { AssetAnimationContainers = [arrival] };

@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Shows the document of a page model as cards, at most once a frame.
+/// <summary>Shows the document of a page model as cards, at most once a frame.</summary>
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
     private const float TimeToSelected = 0.1f;
@@ -13,7 +13,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     private string? _renderedPlace;
     private JsonNode? _pendingRender;
 
-    /// Since the page was opened or came back.
+    /// <summary>Since the page was opened or came back.</summary>
     private JsonNode? _shown;
     private string? _pressedCard;
     private string? _cardInView;
@@ -24,28 +24,28 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     public ScrollView? ScrollToTopOnReload { get; init; }
 
-    /// Shows the picture or the colour that the page wants behind its cards.
+    /// <summary>Shows the picture or the colour that the page wants behind its cards.</summary>
     public BrowserPageBackground? Background { get; init; }
 
-    /// Brings cards into view, as far from the edge as the page wants.
+    /// <summary>Brings cards into view, as far from the edge as the page wants.</summary>
     public BrowserScroller? Scroller { get; init; }
 
-    /// Brings in the cards of another page than the last.
+    /// <summary>Brings in the cards of another page than the last.</summary>
     public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
 
-    /// Documents below this path are left to other pages, unless this one has exactly that address.
+    /// <summary>Documents below this path are left to other pages, unless this one has exactly that address.</summary>
     public string DontRefreshContentPaths { get; init; } = "";
 
-    /// Shown until there are cards.
+    /// <summary>Shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
-    /// The cards of a page have their places, and whether it is another page than before.
+    /// <summary>The cards of a page have their places, and whether it is another page than before.</summary>
     public SceneEvent<bool> Rendered { get; } = new();
 
     private static IMutableObservable<string> RenderedPage =>
         CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl();
 
-    /// From now on the model's pages are shown.
+    /// <summary>From now on the model's pages are shown.</summary>
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
     {
         _context = renderingContext;
@@ -59,7 +59,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         }
     }
 
-    /// The same page in other columns, with the same card in view.
+    /// <summary>The same page in other columns, with the same card in view.</summary>
     public void RenderWith(CardListRenderer renderer)
     {
         _cardInView ??= ContentItemRenderer.CardInView;
@@ -69,7 +69,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             RenderContent(Value);
     }
 
-    /// Another page is on its way, and nothing of the present one belongs to it.
+    /// <summary>Another page is on its way, and nothing of the present one belongs to it.</summary>
     public void AwaitPage()
     {
         RememberPlace();
@@ -79,7 +79,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         Placeholder?.Active = true;
     }
 
-    /// Scrolls until the card stands in the middle, as far as the list goes.
+    /// <summary>Scrolls until the card stands in the middle, as far as the list goes.</summary>
     public void ShowCard(string id)
     {
         if (ScrollToTopOnReload is { } view && ContentItemRenderer.MiddleOf(id) is { } middle)
@@ -97,7 +97,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         ContentItemRenderer.ViewDidScroll();
     }
 
-    /// Words take more lines on a narrower page.
+    /// <summary>Words take more lines on a narrower page.</summary>
     public void SizeChanged()
     {
         if (_width == Rect.Width)
@@ -135,14 +135,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         _pendingRender = _shown = content;
     }
 
-    /// What is pressed on a sheet is still about the card that has opened it.
+    /// <summary>What is pressed on a sheet is still about the card that has opened it.</summary>
     private void NotePress(Vector2 place)
     {
         if (PopupManager.Instance is not { IsPopupOpen: true })
             _pressedCard = Stage.Running.Painter.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
     }
 
-    /// A list that is too short for that gets room at its end, until it changes again, or before its beginning.
+    /// <summary>A list that is too short for that gets room at its end, until it changes again, or before its
+    /// beginning.</summary>
     private static void Scroll(ScrollView view, float way)
     {
         var content = view.Content;
@@ -155,8 +156,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         (Stage.Running.Keys.Focused is Component control ? ContentItemRenderer.IdOf(control.Object) : null)
         ?? _pressedCard;
 
-    /// The same page again changes in place; another one begins anew, at its top. A card that was pressed stays where
-    /// it is seen, whatever comes or goes above it.
+    /// <summary>The same page again changes in place; another one begins anew, at its top. A card that was pressed
+    /// stays where it is seen, whatever comes or goes above it.</summary>
     private void Render()
     {
         var content = _pendingRender;
@@ -194,7 +195,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         Rendered.Raise(isNew);
     }
 
-    /// What comes next is made from its top on.
+    /// <summary>What comes next is made from its top on.</summary>
     private void Leave()
     {
         RememberPlace();
@@ -205,7 +206,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         view.Content.Position = view.Content.Position with { Y = 0 };
     }
 
-    /// The first page of all is there at once.
+    /// <summary>The first page of all is there at once.</summary>
     private void Appear()
     {
         if (RenderedPage.Value.Length == 0)
@@ -225,7 +226,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
             ScrollPosition.SetPosition(place, view.NormalisedPosition);
     }
 
-    /// Where this page was left, if it wants that. Otherwise at the top, and on to the card that it has selected.
+    /// <summary>Where this page was left, if it wants that. Otherwise at the top, and on to the card that it has
+    /// selected.</summary>
     private void Begin(ScrollView view, JsonNode page, string place)
     {
         var isKept = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;

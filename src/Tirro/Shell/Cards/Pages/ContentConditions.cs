@@ -2,10 +2,11 @@ using Modules.Geo;
 
 namespace Tirro.Browser;
 
-/// Leaves out what isn't meant for this learner: cards for other countries, and for other versions of the application.
+/// <summary>Leaves out what isn't meant for this learner: cards for other countries, and for other versions of the
+/// application.</summary>
 internal static class ContentConditions
 {
-    /// The document itself is not changed, and comes back as it is where everything may stay.
+    /// <summary>The document itself is not changed, and comes back as it is where everything may stay.</summary>
     public static JsonNode Apply(JsonNode page)
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)

@@ -7,11 +7,11 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The page that stands in while one whose path matches takes long to load.
+/// <summary>The page that stands in while one whose path matches takes long to load.</summary>
 public readonly record struct LoaderTemplate(Regex Pattern, string Replacement);
 
-/// Loads the document of a content page whenever the page's address changes. A document that is still on its way when
-/// a later one has come is never shown.
+/// <summary>Loads the document of a content page whenever the page's address changes. A document that is still on its
+/// way when a later one has come is never shown.</summary>
 public class ContentLoaderMixin : ViewModelComponent<IContentData>
 {
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(200);
@@ -21,15 +21,15 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private string? _previousFetchUrl;
     private Promise<JsonNode>? _pendingFetch;
 
-    /// The model still has the address of the last visit.
+    /// <summary>The model still has the address of the last visit.</summary>
     private bool _isOpening;
 
-    /// Stands for an empty address.
+    /// <summary>Stands for an empty address.</summary>
     public string DefaultUrl { get; set; } = "";
 
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
-    /// The page that is wanted can't be had at present.
+    /// <summary>The page that is wanted can't be had at present.</summary>
     public SceneEvent OnFetchFailed { get; } = new();
 
     public IReadOnlyList<LoaderTemplate> LoaderTemplates { get; init; } = [];
@@ -53,17 +53,17 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         });
     }
 
-    /// Whatever is there already.
+    /// <summary>Whatever is there already.</summary>
     public void Reload()
     {
         if (Value?.Url is { } url)
             FetchIntoModel(url, force: true);
     }
 
-    /// The document then says that it was loaded for no address.
+    /// <summary>The document then says that it was loaded for no address.</summary>
     public void ReloadMainPage() => FetchIntoModel("", force: true, keepEmpty: true);
 
-    /// 1 is the top.
+    /// <summary>1 is the top.</summary>
     public void ScrollToPosition(float position) => BrowserScroller?.ScrollToPos(position, 0.3f, 0.01f);
 
     protected virtual Promise<JsonNode> Fetch(string path)
@@ -72,7 +72,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    /// An address may come before the page has woken.
+    /// <summary>An address may come before the page has woken.</summary>
     protected override void CreateModelIfNotSet()
     {
         if (!HasModel)

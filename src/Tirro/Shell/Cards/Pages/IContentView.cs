@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The view of a content page, which <see cref="ContentLoaderMixin"/> fills.
+/// <summary>The view of a content page, which <see cref="ContentLoaderMixin"/> fills.</summary>
 public interface IContentView
 {
     IMutableObservable<IContentData> ContentModel { get; }

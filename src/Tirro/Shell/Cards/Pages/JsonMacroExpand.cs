@@ -1,12 +1,13 @@
 namespace Tirro.Browser;
 
-/// Puts the learner's own items in the places that a document keeps for them.
+/// <summary>Puts the learner's own items in the places that a document keeps for them.</summary>
 public static class JsonMacroExpand
 {
-    /// Makes the items that take a macro's place, as its keys say. They may name further macros, but never itself.
+    /// <summary>Makes the items that take a macro's place, as its keys say. They may name further macros, but never
+    /// itself.</summary>
     public delegate IEnumerable<JsonNode> Macro(JsonNode item);
 
-    /// The document itself is not changed, and comes back as it is where it has none or one fails.
+    /// <summary>The document itself is not changed, and comes back as it is where it has none or one fails.</summary>
     public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
     {
         if (macros.Count == 0 || !content["content"].Items.Any(static item => item.Has("macro")))

@@ -5,8 +5,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Stands in for a page whose cards have not come yet. It shows nothing at first, then that something is on its way,
-/// and at last that it may not come.
+/// <summary>Stands in for a page whose cards have not come yet. It shows nothing at first, then that something is on
+/// its way, and at last that it may not come.</summary>
 public sealed class MissingCards : LifecycleBehaviour
 {
     private const float Patience = 6;
@@ -39,7 +39,7 @@ public sealed class MissingCards : LifecycleBehaviour
         Await();
     }
 
-    /// The next wait begins with nothing again.
+    /// <summary>The next wait begins with nothing again.</summary>
     protected override void DisableStep()
     {
         _strings.Hide();

@@ -1,16 +1,16 @@
 namespace Tirro.Browser;
 
-/// Lets a page stand in as many columns as there is room for.
+/// <summary>Lets a page stand in as many columns as there is room for.</summary>
 public sealed class RendererByWidth : Component, ISizeChanged
 {
     public const float UsualColumn = 340;
 
-    /// So much room makes another column.
+    /// <summary>So much room makes another column.</summary>
     public float ColumnWidth { get; init; } = UsualColumn;
 
     public required ContentBrowserMixin Mixin { get; init; }
 
-    /// For a single column.
+    /// <summary>For a single column.</summary>
     public required CardListRenderer Narrow { get; init; }
 
     public required ContentColumnBrowserRenderer Wide { get; init; }

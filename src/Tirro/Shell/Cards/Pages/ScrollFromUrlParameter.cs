@@ -5,7 +5,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Brings a page to the place that its address asks for, once: whoever comes back finds the page as they left it.
+/// <summary>Brings a page to the place that its address asks for, once: whoever comes back finds the page as they left
+/// it.</summary>
 public sealed class ScrollFromUrlParameter : BasicBehaviour, IOpened
 {
     private Routine? _scrolling;

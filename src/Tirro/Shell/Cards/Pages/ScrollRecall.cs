@@ -2,7 +2,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// Leaves a view that is shown again where the learner had scrolled it, as long as the address is the same.
+/// <summary>Leaves a view that is shown again where the learner had scrolled it, as long as the address is the
+/// same.</summary>
 public sealed class ScrollRecall : BasicBehaviour
 {
     private const string SecondaryKey = "Secondary";
@@ -15,7 +16,7 @@ public sealed class ScrollRecall : BasicBehaviour
 
     public void Save() => ScrollPosition.SetPosition(SaveKey(), View.NormalisedPosition);
 
-    /// Kept apart from where the view goes by itself.
+    /// <summary>Kept apart from where the view goes by itself.</summary>
     public void SaveSecondaryPosition() => ScrollPosition.SetPosition(SaveKeySecondary(), View.NormalisedPosition);
 
     public void RecallToSecondaryPosition() => Recall(SaveKeySecondary());
@@ -24,7 +25,7 @@ public sealed class ScrollRecall : BasicBehaviour
 
     protected override void EnableStep() => Recall(SaveKey());
 
-    /// What is shown has its size only then. The view may be gone again by that time.
+    /// <summary>What is shown has its size only then. The view may be gone again by that time.</summary>
     private void Recall(string key)
     {
         var place = ScrollPosition.GetPosition(key);

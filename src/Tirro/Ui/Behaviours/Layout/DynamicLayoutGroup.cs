@@ -1,13 +1,13 @@
 namespace Tirro.Shell;
 
-/// A column on an upright screen and a row on a wide one, or the other way round.
+/// <summary>A column on an upright screen and a row on a wide one, or the other way round.</summary>
 public sealed class DynamicLayoutGroup : LinearGroup
 {
     private bool _isVertical;
 
     public Orientations UseVerticalWhen { get; init; } = Orientations.Portrait;
 
-    /// None keeps the padding that there is.
+    /// <summary>None keeps the padding that there is.</summary>
     public Padding? PortraitPadding { get; init; }
 
     public Padding? LandscapePadding { get; init; }

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// Children of different widths from left to right, and on in the next row where there is no room left. Those of one
-/// row are as high as its highest.
+/// <summary>Children of different widths from left to right, and on in the next row where there is no room left. Those
+/// of one row are as high as its highest.</summary>
 public sealed class DynamicVariableGridLayout : LayoutGroup
 {
     private float _spacingX = 8;
@@ -11,7 +11,7 @@ public sealed class DynamicVariableGridLayout : LayoutGroup
 
     public float SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
 
-    /// Makes its object as high as the rows are, unless it stands in a group that does.
+    /// <summary>Makes its object as high as the rows are, unless it stands in a group that does.</summary>
     public bool AutoAdjustHeight { get; init; } = true;
 
     protected override LayoutSize MeasureContent(int axis)

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Moves its object to another place when the screen is turned.
+/// <summary>Moves its object to another place when the screen is turned.</summary>
 public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour
 {
     public Vector2 PortraitTransform { get; init; }

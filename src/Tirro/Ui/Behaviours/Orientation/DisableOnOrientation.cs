@@ -1,9 +1,9 @@
 namespace Tirro.Shell;
 
-/// Seen only on an upright screen. Hears of turns also while its object is inactive.
+/// <summary>Seen only on an upright screen. Hears of turns also while its object is inactive.</summary>
 public sealed class DisableOnLandscape : LifecycleBehaviour
 {
-    /// A tablet lies always, and is high enough all the same.
+    /// <summary>A tablet lies always, and is high enough all the same.</summary>
     public bool ExceptOnTablet { get; init; }
 
     protected override void StartStep() => SubscribeUntilDestroy(
@@ -12,7 +12,7 @@ public sealed class DisableOnLandscape : LifecycleBehaviour
             ExceptOnTablet && LayoutManager.Instance is { IsTablet: true });
 }
 
-/// Seen only on a wide screen.
+/// <summary>Seen only on a wide screen.</summary>
 public sealed class DisableOnPortrait : LifecycleBehaviour
 {
     protected override void StartStep() => SubscribeUntilDestroy(

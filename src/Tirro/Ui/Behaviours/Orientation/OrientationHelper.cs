@@ -1,11 +1,12 @@
 namespace Tirro.Shell;
 
-/// An object that stands in one place of an upright screen and in another of a wide one.
+/// <summary>An object that stands in one place of an upright screen and in another of a wide one.</summary>
 public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPortrait, SceneObject ParentLandscape)
 {
     public bool SwitchParentOnOrientation { get; init; } = true;
 
-    /// Whether the two arrangements below are meant for its parents. Turning the screen leaves these as they are.
+    /// <summary>Whether the two arrangements below are meant for its parents. Turning the screen leaves these as they
+    /// are.</summary>
     public bool SwitchParentLayoutGroupOnOrientation { get; init; }
 
     public LayoutGroupConfig? PortraitConfig { get; init; }
@@ -13,7 +14,7 @@ public sealed record DynamicLayoutObject(SceneObject Moved, SceneObject ParentPo
     public LayoutGroupConfig? LandscapeConfig { get; init; }
 }
 
-/// Rearranges a screen when it is turned.
+/// <summary>Rearranges a screen when it is turned.</summary>
 public sealed class OrientationHelper : LifecycleBehaviour
 {
     public IReadOnlyList<DynamicLayoutObject> DynamicObjects { get; init; } = [];
@@ -28,7 +29,7 @@ public sealed class OrientationHelper : LifecycleBehaviour
 
     public SceneEvent OnBothLayouts { get; init; } = new();
 
-    /// What is not upright is wide.
+    /// <summary>What is not upright is wide.</summary>
     public void ToggleLayout(Orientations orientation)
     {
         var isPortrait = orientation == Orientations.Portrait;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Asks for a shape of the window for as long as it is enabled.
+/// <summary>Asks for a shape of the window for as long as it is enabled.</summary>
 public sealed class OrientationLock : Component
 {
     public required OrientationOverride Mode { get; init; }

@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// Gathers what all screens that are shown ask for, and gives the window that shape. Upright if nobody asks.
+/// <summary>Gathers what all screens that are shown ask for, and gives the window that shape. Upright if nobody
+/// asks.</summary>
 public static class OrientationLockHub
 {
     private static Wishes Own => Stage.Of<Wishes>();
@@ -11,7 +12,7 @@ public static class OrientationLockHub
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
-    /// Of what was pushed before.
+    /// <summary>Of what was pushed before.</summary>
     public static void PopOrientation(OrientationOverride mode)
     {
         Own.Count[mode]--;
@@ -40,7 +41,7 @@ public static class OrientationLockHub
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>
         Own.Count.Where(static asked => asked.Value > 0);
 
-    /// A tablet lies on its long side, whatever its pages ask for.
+    /// <summary>A tablet lies on its long side, whatever its pages ask for.</summary>
     private static OrientationOverride Choose(LayoutManager manager)
     {
         if (manager.IsTablet)
@@ -53,7 +54,7 @@ public static class OrientationLockHub
     {
         public Dictionary<OrientationOverride, int> Count { get; } = [];
 
-        /// With the manager that was told, for the next one starts anew.
+        /// <summary>With the manager that was told, for the next one starts anew.</summary>
         public (LayoutManager? Manager, OrientationOverride Override) Told { get; set; } =
             (null, OrientationOverride.Unspecified);
     }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// What a screen asks of the window. Of several the highest wins.
+/// <summary>What a screen asks of the window. Of several the highest wins.</summary>
 public enum OrientationOverride
 {
     Unspecified = -1,

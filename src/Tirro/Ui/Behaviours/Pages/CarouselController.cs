@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Pages in a row, or one above the other, that push one another along.
+/// <summary>Pages in a row, or one above the other, that push one another along.</summary>
 public sealed class CarouselController : MultiPageController
 {
     private bool _isAnimating;
@@ -20,7 +20,7 @@ public sealed class CarouselController : MultiPageController
 
     public AnimationDirection Transition { get; init; }
 
-    /// The upper page is the one that comes later in the row.
+    /// <summary>The upper page is the one that comes later in the row.</summary>
     public bool AnimateUpperPage { get; init; } = true;
 
     public bool AnimateLowerPage { get; init; } = true;
@@ -91,7 +91,7 @@ public sealed class CarouselController : MultiPageController
 
     private bool Moves(int index, int other) => index > other ? AnimateUpperPage : AnimateLowerPage;
 
-    /// Where the old page goes; the new one comes from the other side.
+    /// <summary>Where the old page goes; the new one comes from the other side.</summary>
     private Vector2 Way(bool forward)
     {
         Vector2 way = new(

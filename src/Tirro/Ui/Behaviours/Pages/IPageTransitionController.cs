@@ -4,6 +4,6 @@ using Promise = Orvo.Core.Promise;
 
 public interface IPageTransitionController
 {
-    /// Resolves when nothing moves any more. An index of -1 stands for no page.
+    /// <summary>Resolves when nothing moves any more. An index of -1 stands for no page.</summary>
     Promise AnimateTransition(int oldIndex, int newIndex, bool animated);
 }

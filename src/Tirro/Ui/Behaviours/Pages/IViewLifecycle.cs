@@ -2,7 +2,8 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// A component of a page that is told when the page comes and goes, and may hold up either with its promise.
+/// <summary>A component of a page that is told when the page comes and goes, and may hold up either with its
+/// promise.</summary>
 public interface IViewLifecycle
 {
     Promise WillAppear();

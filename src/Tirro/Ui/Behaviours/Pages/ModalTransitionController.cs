@@ -2,18 +2,18 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Pages that lie over others. Its own object brings the background in and out.
+/// <summary>Pages that lie over others. Its own object brings the background in and out.</summary>
 public sealed class ModalTransitionController : MultiPageController
 {
     private IReadOnlyList<string> _closeButtonBookmark = [];
     private bool _shown;
 
-    /// Hidden while a page is fully there.
+    /// <summary>Hidden while a page is fully there.</summary>
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
 
     public void Hide() => SelectPageAnimated(-1);
 
-    /// Goes back to where one was before the first page opened.
+    /// <summary>Goes back to where one was before the first page opened.</summary>
     public void Close()
     {
         if (_closeButtonBookmark.Count > 0)

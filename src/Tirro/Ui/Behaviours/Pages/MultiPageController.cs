@@ -2,15 +2,15 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// A fixed set of pages of which at most one is shown. Selections wait for one another. The controller takes the old
-/// page away; the new one is shown by the delegate, by its own components or by its animation.
+/// <summary>A fixed set of pages of which at most one is shown. Selections wait for one another. The controller takes
+/// the old page away; the new one is shown by the delegate, by its own components or by its animation.</summary>
 public abstract class MultiPageController : Behaviour, IPageTransitionController
 {
     private Promise? _pendingSelect;
 
     public IReadOnlyList<SceneObject> Pages { get; init; } = [];
 
-    /// -1 for none. Set before the controller is first seen, it is the page to begin with.
+    /// <summary>-1 for none. Set before the controller is first seen, it is the page to begin with.</summary>
     public int SelectedPageIndex { get; set; } = -1;
 
     public ViewStatusDelegate? SubviewStatusDelegate { get; init; }
@@ -59,7 +59,7 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     public void SelectPageImmediate(int index) => SelectPageAsync(index, false).LogErrors();
 
-    /// Shows the page to begin with, or the one that was there before the controller was hidden.
+    /// <summary>Shows the page to begin with, or the one that was there before the controller was hidden.</summary>
     protected override void EnableStep()
     {
         foreach (var page in Pages)

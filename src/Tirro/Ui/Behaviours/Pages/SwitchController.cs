@@ -2,7 +2,7 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Pages that take one another's place at once, as tabs do.
+/// <summary>Pages that take one another's place at once, as tabs do.</summary>
 public sealed class SwitchController : MultiPageController
 {
     public override Promise AnimateTransition(int oldIndex, int newIndex, bool animated) => Promise.Resolved();

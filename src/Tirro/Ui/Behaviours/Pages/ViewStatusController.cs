@@ -2,7 +2,8 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Shows and hides pages as they come and go: all those of a page controller, or the one that it sits on.
+/// <summary>Shows and hides pages as they come and go: all those of a page controller, or the one that it sits
+/// on.</summary>
 public sealed class ViewStatusController : ViewStatusDelegate, IViewLifecycle
 {
     public bool ControlAlpha { get; init; }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Told by a page controller what becomes of each of its pages.
+/// <summary>Told by a page controller what becomes of each of its pages.</summary>
 public interface IViewStatusDelegate
 {
     void WillAppear(SceneObject view);

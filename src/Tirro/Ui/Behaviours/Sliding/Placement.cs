@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Everything that says where a rectangle lies in its parent.
+/// <summary>Everything that says where a rectangle lies in its parent.</summary>
 internal readonly record struct Placement(
     Vector2 Pivot, Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 SizeDelta)
 {
@@ -11,7 +11,7 @@ internal readonly record struct Placement(
         (rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) =
         (Pivot, Position, AnchorMin, AnchorMax, SizeDelta);
 
-    /// Takes a rectangle there; a move that is still going on ends where it is.
+    /// <summary>Takes a rectangle there; a move that is still going on ends where it is.</summary>
     public void Move(RectNode rect, float seconds, Ease ease, Action done)
     {
         var (from, to, way) = (Of(rect), this, 0f);

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Slides in by its own size from where it waits, and back there.
+/// <summary>Slides in by its own size from where it waits, and back there.</summary>
 public sealed class SlideFromDirection : Behaviour
 {
     private Vector2 _originalPosition;
@@ -18,13 +18,13 @@ public sealed class SlideFromDirection : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// In sizes of the object.
+    /// <summary>In sizes of the object.</summary>
     public Vector2 SlidePositionMultiplier { get; init; } = Vector2.One;
 
-    /// The side on which it waits.
+    /// <summary>The side on which it waits.</summary>
     public Direction SlideFrom { get; init; } = Direction.Right;
 
     public Ease AppearEase { get; init; } = Ease.OutQuint;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Moves between the places of two other rectangles.
+/// <summary>Moves between the places of two other rectangles.</summary>
 public sealed class SlideFromRectToRect : Behaviour
 {
     private bool _isPresented;
@@ -9,7 +9,7 @@ public sealed class SlideFromRectToRect : Behaviour
 
     public SceneEvent OnDisappear { get; init; } = new();
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required RectNode AppearTarget { get; set; }

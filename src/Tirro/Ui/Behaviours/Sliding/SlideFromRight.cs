@@ -1,12 +1,12 @@
 namespace Tirro.Shell;
 
-/// Comes in from the right, and goes out there.
+/// <summary>Comes in from the right, and goes out there.</summary>
 public sealed class SlideFromRight : Behaviour
 {
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
-    /// In widths of the object.
+    /// <summary>In widths of the object.</summary>
     public float SlidePositionMultiplier { get; init; } = 1;
 
     public void Appear()
@@ -31,6 +31,6 @@ public sealed class SlideFromRight : Behaviour
 
     private Vector2 Way => new(Rect.Width * SlidePositionMultiplier, 0);
 
-    /// Otherwise the place of the moment would be taken for the one where the object belongs.
+    /// <summary>Otherwise the place of the moment would be taken for the one where the object belongs.</summary>
     private void FinishLast() => Stage.Running.Tweens.Kill(Rect, complete: true);
 }

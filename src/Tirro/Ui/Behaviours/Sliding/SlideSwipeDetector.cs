@@ -1,12 +1,13 @@
 namespace Tirro.Shell;
 
-/// Turns a swipe to the left into a progress that follows the finger and falls back when it is released.
+/// <summary>Turns a swipe to the left into a progress that follows the finger and falls back when it is
+/// released.</summary>
 public sealed class SlideSwipeDetector : Behaviour
 {
-    /// Ways are counted in pixels of a phone that has 1080 of them across, whatever the display.
+    /// <summary>Ways are counted in pixels of a phone that has 1080 of them across, whatever the display.</summary>
     private const float UnitsPerPoint = 1080f / 412;
 
-    /// Below this nobody sees it any more.
+    /// <summary>Below this nobody sees it any more.</summary>
     private const float Nothing = 0.0001f;
 
     private Vector2 _touchStartPos;
@@ -14,13 +15,13 @@ public sealed class SlideSwipeDetector : Behaviour
     private double _touchStartTime;
     private bool _touchActive;
 
-    /// Progress for each unit of the way.
+    /// <summary>Progress for each unit of the way.</summary>
     public float SwipeScale { get; init; } = 0.0005f;
 
-    /// How far a swipe must have come to count.
+    /// <summary>How far a swipe must have come to count.</summary>
     public float ReleaseThreshold { get; init; } = 0.5f;
 
-    /// Smaller movements are not told.
+    /// <summary>Smaller movements are not told.</summary>
     public float SwipeThreshold { get; init; } = 0.05f;
 
     public (float Min, float Max) Range { get; init; } = (0, 1);
@@ -29,15 +30,15 @@ public sealed class SlideSwipeDetector : Behaviour
 
     public SceneEvent<float> SwipeChanged { get; init; } = new();
 
-    /// 1 for a swipe to the left, -1 for one to the right.
+    /// <summary>1 for a swipe to the left, -1 for one to the right.</summary>
     public SceneEvent<int> SwipeReleased { get; init; } = new();
 
     public float Progress { get; private set; }
 
-    /// The present touch began on the target.
+    /// <summary>The present touch began on the target.</summary>
     public bool TouchesTarget { get; private set; }
 
-    /// In units a second since the touch began.
+    /// <summary>In units a second since the touch began.</summary>
     public Vector2 Velocity => _touchActive && Stage.Running.Clock.Time > _touchStartTime
         ? (_touchCurrentPos - _touchStartPos) / (float)(Stage.Running.Clock.Time - _touchStartTime)
         : Vector2.Zero;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Steps along the places of several other rectangles.
+/// <summary>Steps along the places of several other rectangles.</summary>
 public sealed class SlideWithRectChain : Behaviour
 {
     private bool _blockOverlapTransitions;
@@ -9,7 +9,7 @@ public sealed class SlideWithRectChain : Behaviour
 
     public SceneEvent OnMoveEnd { get; init; } = new();
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float SwitchDuration { get; init; } = 0.3f;
 
     public required IReadOnlyList<RectNode> TargetChain { get; init; }
@@ -18,7 +18,7 @@ public sealed class SlideWithRectChain : Behaviour
 
     public Ease DisappearEase { get; init; } = Ease.OutSine;
 
-    /// Where it is.
+    /// <summary>Where it is.</summary>
     public int StartIndex { get; set; }
 
     public void Next() => Move(StartIndex + 1, AppearEase);

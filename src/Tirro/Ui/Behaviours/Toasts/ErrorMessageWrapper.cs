@@ -2,12 +2,12 @@ using Backend;
 
 namespace Tirro.Shell;
 
-/// Says in a few words what went wrong as one signed in.
+/// <summary>Says in a few words what went wrong as one signed in.</summary>
 public sealed class ErrorMessageWrapper : Component
 {
     private const int NoCode = -1;
 
-    /// The first that occurs in an error counts.
+    /// <summary>The first that occurs in an error counts.</summary>
     private static readonly (string Error, string Message)[] ErrorTexts =
     [
         ("canceled the sign-in flow.", "Sign-in canceled."),
@@ -34,13 +34,14 @@ public sealed class ErrorMessageWrapper : Component
         ("An internal error has occurred", "Oops, something went wrong. Please try again."),
     ];
 
-    /// A text that nobody knows stays as it is.
+    /// <summary>A text that nobody knows stays as it is.</summary>
     public string GetWrappedCopy(string text) =>
         ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
 
     public string GetWrappedCopy(CloudException error) => GetWrappedCopy(error.Message);
 
-    /// Of several errors the first that comes from the cloud counts, and has a code. Otherwise it tells all of them.
+    /// <summary>Of several errors the first that comes from the cloud counts, and has a code. Otherwise it tells all of
+    /// them.</summary>
     public (string Message, int Code) Describe(Exception exception)
     {
         IReadOnlyList<Exception> errors =

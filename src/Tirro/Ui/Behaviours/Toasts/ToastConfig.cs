@@ -8,6 +8,6 @@ public enum ToastType
     StreakTrack,
 }
 
-/// How a kind of toast looks. Colours are keys of the house style.
+/// <summary>How a kind of toast looks. Colours are keys of the house style.</summary>
 public sealed record ToastConfig(
     ToastType Type, IconShape Image, string TextColorId, string BgColorId, bool UseParticleEffect = false);

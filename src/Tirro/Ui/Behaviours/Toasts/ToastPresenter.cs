@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Tirro.Shell;
 
-/// A banner on one screen, which shows a short message for a while. A new message takes the place of the last.
+/// <summary>A banner on one screen, which shows a short message for a while. A new message takes the place of the
+/// last.</summary>
 public sealed class ToastPresenter : Behaviour
 {
     private const float LongDuration = 10;
@@ -12,10 +13,10 @@ public sealed class ToastPresenter : Behaviour
     private bool _useParticleEffect;
     private bool _isHiding;
 
-    /// The first one is for every type that has none.
+    /// <summary>The first one is for every type that has none.</summary>
     public IReadOnlyList<ToastConfig> Configs { get; init; } = [];
 
-    /// In seconds, for the messages that follow. Below 1 it is the long one.
+    /// <summary>In seconds, for the messages that follow. Below 1 it is the long one.</summary>
     public float ToastDuration { get; set; }
 
     public SimpleAnimator? TransitionAnimator { get; init; }
@@ -28,14 +29,14 @@ public sealed class ToastPresenter : Behaviour
 
     public ParticleBurst? ConfettiParticles { get; init; }
 
-    /// Without one, errors are shown as they are.
+    /// <summary>Without one, errors are shown as they are.</summary>
     public ErrorMessageWrapper? ErrorMessageWrapper { get; init; }
 
     public string MessageFormatString { get; init; } = "{0}";
 
     public string ExceptionFormatString { get; init; } = "{0}";
 
-    /// With the text that is there.
+    /// <summary>With the text that is there.</summary>
     public void Appear() => Appear("");
 
     public void Appear(string toastMessage) => Show(MessageFormatString, toastMessage);
@@ -85,7 +86,7 @@ public sealed class ToastPresenter : Behaviour
         _dismiss?.Stop();
     }
 
-    /// The animation begins where the layout has put the banner with its new text.
+    /// <summary>The animation begins where the layout has put the banner with its new text.</summary>
     private IEnumerator<Wait> AppearSteps(string text)
     {
         if (text.Length > 0)
@@ -113,7 +114,7 @@ public sealed class ToastPresenter : Behaviour
             TransitionAnimator.Disappear(Rest);
     }
 
-    /// A new message may have come in the last moment.
+    /// <summary>A new message may have come in the last moment.</summary>
     private void Rest()
     {
         if (_isHiding)

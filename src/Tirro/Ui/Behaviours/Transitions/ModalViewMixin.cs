@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Shows and hides the view on its object with the animation that stands there too.
+/// <summary>Shows and hides the view on its object with the animation that stands there too.</summary>
 public sealed class ModalViewMixin : ViewOcclusion
 {
     private IReadOnlyList<string>? _historyBookmark;
@@ -39,7 +39,7 @@ public sealed class ModalViewMixin : ViewOcclusion
         }
     });
 
-    /// Goes back to where one was before the view opened.
+    /// <summary>Goes back to where one was before the view opened.</summary>
     public void Close()
     {
         if (_historyBookmark is not { } bookmark)
@@ -51,7 +51,7 @@ public sealed class ModalViewMixin : ViewOcclusion
             Disappear(true);
     }
 
-    /// Of several places from which the view was opened the one nearest to the first page counts.
+    /// <summary>Of several places from which the view was opened the one nearest to the first page counts.</summary>
     public void SetBookmark()
     {
         IReadOnlyList<string> bookmark = [.. RouterSingleton.Bookmark.Skip(1)];

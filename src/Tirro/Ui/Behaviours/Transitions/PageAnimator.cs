@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow back.
+/// <summary>The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow
+/// back.</summary>
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {

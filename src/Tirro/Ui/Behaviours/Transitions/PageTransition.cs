@@ -1,11 +1,11 @@
 namespace Tirro.Shell;
 
-/// A page steps back a little, goes up or down by its own height, and steps forward again.
+/// <summary>A page steps back a little, goes up or down by its own height, and steps forward again.</summary>
 public sealed class PageTransition : BasicTransition
 {
     public enum Direction
     {
-        /// The new page follows from below as the old one leaves over the top.
+        /// <summary>The new page follows from below as the old one leaves over the top.</summary>
         PresentFromTop,
 
         PresentFromBottom,
@@ -13,7 +13,7 @@ public sealed class PageTransition : BasicTransition
 
     public Direction Way { get; init; } = Direction.PresentFromBottom;
 
-    /// In per cent of the size.
+    /// <summary>In per cent of the size.</summary>
     public float Shrink { get; init; } = 5;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>

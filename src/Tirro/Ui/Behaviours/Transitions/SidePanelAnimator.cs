@@ -3,13 +3,14 @@ using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
-/// Moves the main panel in or out over one of its sides, with a little swing at the end where it is seen whole.
+/// <summary>Moves the main panel in or out over one of its sides, with a little swing at the end where it is seen
+/// whole.</summary>
 public sealed class SidePanelAnimator : ITransitionAnimator
 {
-    /// How far the panel swings.
+    /// <summary>How far the panel swings.</summary>
     private const float MainPanelIntermediateX = 20;
 
-    /// What stays of the panel when it is aside.
+    /// <summary>What stays of the panel when it is aside.</summary>
     private const float MainPanelShownX = 50;
 
     private const float StripAsideX = 340;
@@ -104,7 +105,7 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         View.Visible = visible;
     }
 
-    /// Of the panel as it stands, before it moves.
+    /// <summary>Of the panel as it stands, before it moves.</summary>
     private IEnumerator<Wait> TakeSnapshot()
     {
         _isPendingSnapshot = true;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// The main panel slides aside and shows the side panel below it; a strip of it stays at the edge.
+/// <summary>The main panel slides aside and shows the side panel below it; a strip of it stays at the edge.</summary>
 public sealed class SidePanelTransition : BasicTransition
 {
     public enum Direction

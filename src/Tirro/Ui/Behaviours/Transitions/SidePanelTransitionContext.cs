@@ -1,18 +1,18 @@
 namespace Tirro.Shell;
 
-/// What a side panel and the main panel have in common.
+/// <summary>What a side panel and the main panel have in common.</summary>
 public sealed class SidePanelTransitionContext : BasicBehaviour
 {
-    /// Holds the main panel, and is what moves.
+    /// <summary>Holds the main panel, and is what moves.</summary>
     public required SceneObject Container { get; init; }
 
-    /// Shows what stays of a page that has gone aside.
+    /// <summary>Shows what stays of a page that has gone aside.</summary>
     public required RawImage StripImage { get; init; }
 
-    /// Around the image.
+    /// <summary>Around the image.</summary>
     public required SceneObject Wrapper { get; init; }
 
-    /// The page that the strip shows.
+    /// <summary>The page that the strip shows.</summary>
     public View? StripView { get; set; }
 
     public void ShowStrip(View view, Texture? picture, Vector2 place, float scale)

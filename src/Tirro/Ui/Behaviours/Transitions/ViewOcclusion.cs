@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// Hides what lies below its view for as long as that is shown. What several cover comes back with the last of them.
+/// <summary>Hides what lies below its view for as long as that is shown. What several cover comes back with the last of
+/// them.</summary>
 public class ViewOcclusion : LifecycleBehaviour
 {
     private bool _shown;
@@ -39,6 +40,6 @@ public class ViewOcclusion : LifecycleBehaviour
         }
     }
 
-    /// How many cover each view.
+    /// <summary>How many cover each view.</summary>
     private sealed class Covers : Dictionary<SceneObject, int>;
 }

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// A list that opens to the height of its items, as far as there is room.
+/// <summary>A list that opens to the height of its items, as far as there is room.</summary>
 public sealed class AnimateTransformOpen : Behaviour
 {
     public float StartHeight { get; init; }
@@ -13,7 +13,7 @@ public sealed class AnimateTransformOpen : Behaviour
 
     public float ItemHeight { get; init; } = 22;
 
-    /// The first item stands above what opens.
+    /// <summary>The first item stands above what opens.</summary>
     public void SetHeight(int itemAmount) =>
         EndHeight = Math.Min(MaxHeight, ItemHeight * (itemAmount - 1)) is var height and not 0 ? height : ItemHeight;
 

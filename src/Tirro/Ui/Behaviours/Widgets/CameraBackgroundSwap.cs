@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Darkens what lies behind all pages for as long as anybody wants it dark.
+/// <summary>Darkens what lies behind all pages for as long as anybody wants it dark.</summary>
 public sealed class CameraBackgroundSwap : Behaviour
 {
     private int _darkCounter;

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Keeps a menu beside what it belongs to, and on the screen.
+/// <summary>Keeps a menu beside what it belongs to, and on the screen.</summary>
 public sealed class ContextMenuPositionSetter : BasicBehaviour
 {
     private Vector2 _layoutPadding;

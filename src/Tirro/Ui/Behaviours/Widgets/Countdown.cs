@@ -2,17 +2,17 @@ using System.Globalization;
 
 namespace Tirro.Shell;
 
-/// Counts down to zero, and tells when it is there.
+/// <summary>Counts down to zero, and tells when it is there.</summary>
 public sealed class Countdown : Behaviour
 {
     private float _currentTime;
 
     public required TextLabel TimerText { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float StartTime { get; init; } = 600;
 
-    /// Minutes, seconds within the minute, all seconds, and hours.
+    /// <summary>Minutes, seconds within the minute, all seconds, and hours.</summary>
     public string FormatString { get; init; } = "{0:00}:{1:00}";
 
     public SceneEvent OnTimerComplete { get; } = [];

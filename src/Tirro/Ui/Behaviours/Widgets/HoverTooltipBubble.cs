@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// A bubble that bobs until somebody has seen what it points to.
+/// <summary>A bubble that bobs until somebody has seen what it points to.</summary>
 public sealed class HoverTooltipBubble : Behaviour
 {
     private const float Way = 10;

@@ -3,17 +3,17 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// Stores which ukulele the learner plays, and ends the popup that asks for it.
+/// <summary>Stores which ukulele the learner plays, and ends the popup that asks for it.</summary>
 public sealed class InstrumentTypeSetter : Behaviour
 {
     private const string Baritone = "ukulelebaritone";
 
     public SceneEvent OnDone { get; } = [];
 
-    /// That of the same object, unless the scene has another one.
+    /// <summary>That of the same object, unless the scene has another one.</summary>
     public PopupResolver? Resolver { get; set; }
 
-    /// Another instrument has other lessons, so they are shown from their beginning.
+    /// <summary>Another instrument has other lessons, so they are shown from their beginning.</summary>
     public void SetUkulele(string type)
     {
         var tuning =

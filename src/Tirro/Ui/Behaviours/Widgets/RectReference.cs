@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// A rectangle that several objects share.
+/// <summary>A rectangle that several objects share.</summary>
 public sealed class RectReference
 {
     public RectNode? Rect { get; set; }

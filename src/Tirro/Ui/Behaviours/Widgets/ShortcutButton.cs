@@ -3,7 +3,7 @@ using Tirro.Model;
 
 namespace Tirro.Shell;
 
-/// Leads from the daily challenge to where it can be worked at.
+/// <summary>Leads from the daily challenge to where it can be worked at.</summary>
 public sealed class ShortcutButton : Component
 {
     public ShortcutType ShownForType { get; init; }

@@ -1,4 +1,4 @@
 namespace Tirro.Shell;
 
-/// The name by which pages know it.
+/// <summary>The name by which pages know it.</summary>
 public sealed class SleepBlocker : DisableSleepBehavior;

@@ -5,7 +5,7 @@ namespace Tirro.Shell;
 internal sealed record StarConfig(
     float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
 
-/// A star that grows and pales by turns, never quite in step with others.
+/// <summary>A star that grows and pales by turns, never quite in step with others.</summary>
 internal sealed class StarTwinkling : Behaviour
 {
     private static readonly Colour Warm = Looks.Colour("accent1"), Pale = new(0.984f, 0.89f, 0.455f);

@@ -2,10 +2,10 @@ using Orvo.UI.Visual;
 
 namespace Tirro.Shell;
 
-/// One of several options, in an upright and in a wide layout. Nobody goes on before one is chosen.
+/// <summary>One of several options, in an upright and in a wide layout. Nobody goes on before one is chosen.</summary>
 public sealed class StrumStartSelection : Behaviour
 {
-    /// What marks the chosen option, one for each.
+    /// <summary>What marks the chosen option, one for each.</summary>
     public required IReadOnlyList<SceneObject> SelectButtons { get; init; }
     public required IReadOnlyList<SceneObject> SelectButtonsLandscape { get; init; }
 

@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Shows all of a text that was cut off, and cuts it off again.
+/// <summary>Shows all of a text that was cut off, and cuts it off again.</summary>
 public sealed class TextOverflowToggler : Component
 {
     public required TextLabel Text { get; init; }

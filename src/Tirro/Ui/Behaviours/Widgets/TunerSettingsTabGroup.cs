@@ -2,7 +2,7 @@ using Orvo.Core;
 
 namespace Tirro.Shell;
 
-/// Makes toggles tabs: one of them is always chosen, also if it is pressed again.
+/// <summary>Makes toggles tabs: one of them is always chosen, also if it is pressed again.</summary>
 public sealed class TunerSettingsTabGroup : BasicBehaviour
 {
     public required IReadOnlyList<Toggle> ToggleButtons { get; init; }

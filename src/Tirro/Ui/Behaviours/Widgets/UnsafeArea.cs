@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// Keeps content away from an edge of the display where something covers it. Its object carries a layout element.
+/// <summary>Keeps content away from an edge of the display where something covers it. Its object carries a layout
+/// element.</summary>
 public sealed class UnsafeArea : LifecycleBehaviour
 {
     private RectNode? _canvasRect;
@@ -16,7 +17,7 @@ public sealed class UnsafeArea : LifecycleBehaviour
 
     public Edge At { get; init; }
 
-    /// Room to keep where nothing is covered.
+    /// <summary>Room to keep where nothing is covered.</summary>
     public float MinSize { get; init; } = -1;
 
     private RectNode? CanvasRect => _canvasRect ??= Object.Parent?.GetAbove<Canvas>()?.Rect;

@@ -1,19 +1,19 @@
 namespace Tirro.UI;
 
-/// A chord's name on its colour. A digit in place of a chord counts a song in.
+/// <summary>A chord's name on its colour. A digit in place of a chord counts a song in.</summary>
 public sealed class ChordBall : Behaviour
 {
     private Sequence? _pulsatorSequence;
     private bool _hasStarted;
     private string _chord = "";
 
-    /// For one letter.
+    /// <summary>For one letter.</summary>
     public required TextLabel TextMajor { get; init; }
 
-    /// For two or three.
+    /// <summary>For two or three.</summary>
     public required TextLabel TextShort { get; init; }
 
-    /// For longer names: the root, and what follows it.
+    /// <summary>For longer names: the root, and what follows it.</summary>
     public required TextLabel TextLong0 { get; init; }
     public required TextLabel TextLong1 { get; init; }
 
@@ -21,12 +21,12 @@ public sealed class ChordBall : Behaviour
     public required ColorStyler OutlineStyler { get; init; }
     public required IReadOnlyList<ColorStyler> TextStylers { get; init; }
 
-    /// Spreads behind the ball, and fades.
+    /// <summary>Spreads behind the ball, and fades.</summary>
     public required Graphic PulsatorSphere { get; init; }
 
     public required RectNode MainContentWrap { get; init; }
 
-    /// How far the sphere spreads, as a multiple of the ball.
+    /// <summary>How far the sphere spreads, as a multiple of the ball.</summary>
     public float PulseReach { get; init; } = 3;
 
     public string ChordOutlineStyle { get; init; } = "chord-outline";
@@ -35,7 +35,7 @@ public sealed class ChordBall : Behaviour
     public string CountInOutlineStyle { get; init; } = "chord-outline";
     public string CountInTextStyle { get; init; } = "chord-count-in-text";
 
-    /// What follows a "-" is a note to the song's author and isn't shown.
+    /// <summary>What follows a "-" is a note to the song's author and isn't shown.</summary>
     public string Chord
     {
         get => _chord;
@@ -49,7 +49,7 @@ public sealed class ChordBall : Behaviour
 
     public Colour PulsatorColor { get => PulsatorSphere.Colour; set => PulsatorSphere.Colour = value; }
 
-    /// Applies the colours.
+    /// <summary>Applies the colours.</summary>
     public void DoUpdate()
     {
         if (_chord.Length == 0)

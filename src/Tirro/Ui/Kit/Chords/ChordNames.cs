@@ -1,9 +1,9 @@
 namespace Tirro.UI;
 
-/// How the names of chords are written and said.
+/// <summary>How the names of chords are written and said.</summary>
 internal static class ChordNames
 {
-    /// What follows the root, in the order in which chords are offered, and how it is said.
+    /// <summary>What follows the root, in the order in which chords are offered, and how it is said.</summary>
     private static readonly (string Suffix, string Spoken)[] Types =
     [
         ("", "major"), ("m", "minor"), ("6", "sixth"), ("7", "seventh"), ("m6", "minor sixth"), ("m7", "minor seventh"),
@@ -15,15 +15,15 @@ internal static class ChordNames
 
     public static IEnumerable<string> Suffixes => Types.Select(static type => type.Suffix);
 
-    /// Where there is no chord it is C.
+    /// <summary>Where there is no chord it is C.</summary>
     public static string RootOf(string? chord) =>
         string.IsNullOrEmpty(chord) ? "C" : chord.Length > 1 && chord[1] is '#' or 'b' ? chord[..2] : chord[..1];
 
-    /// As "minor"; nothing for a type that isn't offered.
+    /// <summary>As "minor"; nothing for a type that isn't offered.</summary>
     public static string TypeOf(string chord) =>
         Types.FirstOrDefault(type => RootOf(chord) + type.Suffix == chord).Spoken ?? "";
 
-    /// With the signs of a printed score.
+    /// <summary>With the signs of a printed score.</summary>
     public static string Printed(string chord)
     {
         if (chord.Length == 0)
@@ -32,13 +32,13 @@ internal static class ChordNames
         return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
     }
 
-    /// As one says it, unless that takes long.
+    /// <summary>As one says it, unless that takes long.</summary>
     public static string Spell(string chord)
     {
         var root = RootOf(chord);
         return chord[root.Length..] is "" or "m" or "dim" or "aug" ? Say(chord) : Printed(chord);
     }
 
-    /// As "A minor seventh".
+    /// <summary>As "A minor seventh".</summary>
     public static string Say(string chord) => $"{Printed(RootOf(chord))} {TypeOf(chord)}";
 }

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// A fingertip on a string, with the number of the finger.
+/// <summary>A fingertip on a string, with the number of the finger.</summary>
 public sealed class FretFingerBall : Behaviour
 {
     private const float ShowScaleDuration = 0.2f;
@@ -16,12 +16,13 @@ public sealed class FretFingerBall : Behaviour
 
     public required ColorStyler LabelStyler { get; init; }
 
-    /// Of a ball that stands still; one that grows has none.
+    /// <summary>Of a ball that stands still; one that grows has none.</summary>
     public Graphic? Shadow { get; init; }
 
     public bool IsVisible { get; private set; }
 
-    /// Without a key for the text, that keeps its colour. On a fretboard that isn't there nothing happens.
+    /// <summary>Without a key for the text, that keeps its colour. On a fretboard that isn't there nothing
+    /// happens.</summary>
     public void Show(string colorKey, bool animate, string? label, string? textKey = null)
     {
         if (!Object.ActiveInTree)

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// The places for fingers in one fret, one on each string.
+/// <summary>The places for fingers in one fret, one on each string.</summary>
 public sealed class FretFingerBalls : Behaviour
 {
     public required IReadOnlyList<FretFingerBall> Balls { get; init; }

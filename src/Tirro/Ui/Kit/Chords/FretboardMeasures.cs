@@ -1,6 +1,7 @@
 namespace Tirro.UI;
 
-/// From string to string and from fret to fret; everything else on a fretboard follows from these two.
+/// <summary>From string to string and from fret to fret; everything else on a fretboard follows from these
+/// two.</summary>
 public readonly record struct FretboardMeasures(float Gap, float Fret)
 {
     public const int Strings = 4;
@@ -11,20 +12,20 @@ public readonly record struct FretboardMeasures(float Gap, float Fret)
     public static readonly FretboardMeasures PlayAlong = new(46, 45);
     public static readonly FretboardMeasures Next = new(26, 26);
 
-    /// Room for the marks of the strings.
+    /// <summary>Room for the marks of the strings.</summary>
     public float Above => 0.5f * Gap;
 
-    /// Room for their names.
+    /// <summary>Room for their names.</summary>
     public float Below => 0.75f * Gap;
 
-    /// Of the board: where the first fret begins.
+    /// <summary>Of the board: where the first fret begins.</summary>
     public float Top => 0.3f * Gap;
 
     public Vector2 Board => new(Strings * Gap, Frets * Fret + Top);
 
-    /// The middle of a string, from the left. The chord tables begin with the rightmost one.
+    /// <summary>The middle of a string, from the left. The chord tables begin with the rightmost one.</summary>
     public float StringAt(int index) => (Strings - 0.5f - index) * Gap;
 
-    /// The middle of a fret, from the upper edge of the board.
+    /// <summary>The middle of a fret, from the upper edge of the board.</summary>
     public float FretAt(int index) => Top + (index + 0.5f) * Fret;
 }

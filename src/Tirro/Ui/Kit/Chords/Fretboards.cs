@@ -2,15 +2,15 @@ namespace Tirro.UI;
 
 using Orvo.Core;
 
-/// Puts chord diagrams together: rosewood, brass, ivory, and a place for every finger.
+/// <summary>Puts chord diagrams together: rosewood, brass, ivory, and a place for every finger.</summary>
 internal static class Fretboards
 {
-    /// Of the strings as the chord tables count them, when they are 44 apart.
+    /// <summary>Of the strings as the chord tables count them, when they are 44 apart.</summary>
     private static readonly float[] StringWidths = [1.6f, 2.2f, 2.6f, 1.8f];
 
     private static readonly Elevation Raised = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
 
-    /// The ball with the chord's name stands elsewhere. With names below the strings it is longer.
+    /// <summary>The ball with the chord's name stands elsewhere. With names below the strings it is longer.</summary>
     public static TirroFretboard Build(
         FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
         bool colourFingers = true)
@@ -72,7 +72,7 @@ internal static class Fretboards
 
     private static T[] Each<T>(int count, Func<int, T> make) => [.. Enumerable.Range(0, count).Select(make)];
 
-    /// A string with its name, which go together when the strings change sides.
+    /// <summary>A string with its name, which go together when the strings change sides.</summary>
     private static SceneObject Column(int index, FretboardMeasures size, RoundedImage look, TextLabel[] names)
     {
         SceneObject column = new("String")
@@ -92,7 +92,7 @@ internal static class Fretboards
         return column;
     }
 
-    /// From the upper to the lower edge, in the middle.
+    /// <summary>From the upper to the lower edge, in the middle.</summary>
     private static RectNode Across(float width) =>
         new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(width, 0) };
 
@@ -152,7 +152,7 @@ internal static class Fretboards
         return label;
     }
 
-    /// By its middle, from the upper left corner.
+    /// <summary>By its middle, from the upper left corner.</summary>
     private static RectNode At(float x, float y, float size) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(size, size) };
 }

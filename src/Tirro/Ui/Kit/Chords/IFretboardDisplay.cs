@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// Draws a chord diagram piece by piece. Strings are counted as in the chord tables, frets from 1.
+/// <summary>Draws a chord diagram piece by piece. Strings are counted as in the chord tables, frets from 1.</summary>
 public interface IFretboardDisplay
 {
     void SetFinger(int stringIndex, int fretIndex, string? label, FingerState fingerState, bool animate);

@@ -1,6 +1,6 @@
 namespace Tirro.UI;
 
-/// A chord's name on the colour of its root, and nothing else.
+/// <summary>A chord's name on the colour of its root, and nothing else.</summary>
 public sealed class TirroChordBall : BasicBehaviour
 {
     public required TextLabel Text { get; init; }

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// Shows another ball in place of a chord's own where the address says in which direction the chord is to be struck:
-/// "C.U,G.D" is C up and G down.
+/// <summary>Shows another ball in place of a chord's own where the address says in which direction the chord is to be
+/// struck: "C.U,G.D" is C up and G down.</summary>
 public sealed class TirroChordBallAlterator : Behaviour
 {
     private Dictionary<string, string> _paramDic = [];

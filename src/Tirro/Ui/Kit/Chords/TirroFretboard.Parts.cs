@@ -1,13 +1,13 @@
 namespace Tirro.UI;
 
-/// What the diagram is made of, and how each piece is set.
+/// <summary>What the diagram is made of, and how each piece is set.</summary>
 public sealed partial class TirroFretboard
 {
     private string StringColour => ColorScheme == FretBoardColorScheme.TirroDark ? "diagram-dark" : "diagram-light";
 
     public FretBoardColorScheme ColorScheme { get; init; }
 
-    /// One row for each fret that can be shown, the lowest first.
+    /// <summary>One row for each fret that can be shown, the lowest first.</summary>
     public required IReadOnlyList<FretFingerBalls> FretFingerBallList { get; init; }
 
     public int MaxFrets => FretFingerBallList.Count;
@@ -22,10 +22,10 @@ public sealed partial class TirroFretboard
 
     public required Graphic NutGraphics { get; init; }
 
-    /// The strings' objects, which stand in one parent.
+    /// <summary>The strings' objects, which stand in one parent.</summary>
     public required IReadOnlyList<SceneObject> StringsFromLowToHigh { get; init; }
 
-    /// Turns for the diagram that lies.
+    /// <summary>Turns for the diagram that lies.</summary>
     public required RectNode ScalingContainer { get; init; }
 
     public SceneObject? StringMarks { get; init; }
@@ -44,10 +44,10 @@ public sealed partial class TirroFretboard
     public bool ShowNut { get; set => Show(ref field, value); } = true;
     public bool ShowNextText { get; set => Show(ref field, value); }
 
-    /// Writes the number of the finger on its ball.
+    /// <summary>Writes the number of the finger on its ball.</summary>
     public bool ShowFingerIndex { get; set; }
 
-    /// The balls have the chord's colour, not white.
+    /// <summary>The balls have the chord's colour, not white.</summary>
     public bool ColorFingerballs { get; init; }
 
     public void SetFinger(int stringIndex, int fretIndex, string? label, FingerState state, bool animate)
@@ -126,7 +126,7 @@ public sealed partial class TirroFretboard
             ShowParts();
     }
 
-    /// Without a chord, nobody is told to let strings ring open.
+    /// <summary>Without a chord, nobody is told to let strings ring open.</summary>
     private void ShowParts()
     {
         ChordBall?.Object.Active = ShowChordBall && ChordBall.Chord.Length > 0;

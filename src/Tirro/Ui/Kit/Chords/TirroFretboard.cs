@@ -14,26 +14,27 @@ public enum FretBoardOrientation
 
 public enum FretBoardColorScheme
 {
-    /// Light strings, for a dark board.
+    /// <summary>Light strings, for a dark board.</summary>
     Tirro,
     TirroDark,
 }
 
-/// A chord as a diagram: the part of the neck that it needs, where the fingers go, and which strings ring open.
+/// <summary>A chord as a diagram: the part of the neck that it needs, where the fingers go, and which strings ring
+/// open.</summary>
 public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
 {
     private bool _isStarted;
 
-    /// The learner's own setting, unless the scene has another one.
+    /// <summary>The learner's own setting, unless the scene has another one.</summary>
     public IObservable<bool>? IsLeftHanded { get; set; }
 
-    /// Where the chords are. Set it before the first of them.
+    /// <summary>Where the chords are. Set it before the first of them.</summary>
     public IFretboardFingering? FretboardFingering { get; set; }
 
-    /// Gets the drawing; this diagram unless somebody else wants it.
+    /// <summary>Gets the drawing; this diagram unless somebody else wants it.</summary>
     public IFretboardDisplay FretboardDisplay { get; set; }
 
-    /// A finger to stress, by its number.
+    /// <summary>A finger to stress, by its number.</summary>
     public int HighlightedFingerIndex { get; set; }
 
     public string? Chord { get; private set; }
@@ -61,7 +62,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
         }
     }
 
-    /// Draws attention to the fingers.
+    /// <summary>Draws attention to the fingers.</summary>
     public void Pulse()
     {
         foreach (var row in FretFingerBallList)
@@ -147,7 +148,7 @@ public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
         FretboardDisplay.StrokeString(index, false);
     }
 
-    /// The strings of a left-handed player run the other way.
+    /// <summary>The strings of a left-handed player run the other way.</summary>
     private void RefreshStringOrder()
     {
         var isLeftHanded = IsLeftHanded is { Value: true };

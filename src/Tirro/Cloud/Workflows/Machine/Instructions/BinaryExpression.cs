@@ -2,20 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow.Instructions;
 
-/// Compares two texts, or makes a value of them.
+/// <summary>Compares two texts, or makes a value of them.</summary>
 public readonly record struct BinaryExpression(Opcode Operation)
 {
-    /// Two numbers that are closer than this are equal.
+    /// <summary>Two numbers that are closer than this are equal.</summary>
     private const double Indistinguishable = 4e-323;
 
-    /// An expression that somebody publishes must not hold up the application: its workflow ends for good. So it has
-    /// longer than any busy computer needs for one that is sound.
+    /// <summary>An expression that somebody publishes must not hold up the application: its workflow ends for good. So
+    /// it has longer than any busy computer needs for one that is sound.</summary>
     private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(250);
 
-    /// Whether a comparison holds; whatever gives another kind of value does not.
+    /// <summary>Whether a comparison holds; whatever gives another kind of value does not.</summary>
     public bool Holds(string? left, string? right) => Compute(left, right) is true;
 
-    /// A text, a boolean, a number or a date.
+    /// <summary>A text, a boolean, a number or a date.</summary>
     /// <exception cref="RegexMatchTimeoutException">The regular expression takes too long.</exception>
     public object Compute(string? left, string? right)
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orvo.Workflow.Instructions;
 
-/// Makes a new value of a variable and another one, and keeps it in the variable.
+/// <summary>Makes a new value of a variable and another one, and keeps it in the variable.</summary>
 public sealed class BinaryOperation(
     Opcode operation, Func<IExecutionEngine, string> symbol, Func<IExecutionEngine, string?> rhs) : Instruction
 {
@@ -21,7 +21,7 @@ public sealed class BinaryOperation(
         base.Execute(engine);
     }
 
-    /// What does not hold is no value.
+    /// <summary>What does not hold is no value.</summary>
     public string? Update(string? left, string? right) => _expr.Compute(left, right) switch
     {
         string text => text,

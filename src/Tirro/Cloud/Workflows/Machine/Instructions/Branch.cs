@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// Jumps when a comparison holds; inverted, when it does not.
+/// <summary>Jumps when a comparison holds; inverted, when it does not.</summary>
 public sealed class Branch(
     Opcode operation, Func<IExecutionEngine, string?> left, Func<IExecutionEngine, string?> right, string? branchLabel,
     bool invert = false) : Instruction

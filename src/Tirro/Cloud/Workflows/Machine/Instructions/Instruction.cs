@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Workflow.Instructions;
 
-/// A step of a program, with the address of the one that follows. Values travel as texts; how they are read is the same
-/// in every culture.
+/// <summary>A step of a program, with the address of the one that follows. Values travel as texts; how they are read is
+/// the same in every culture.</summary>
 public abstract partial class Instruction : IWorkflowNode
 {
     private const int DaysOfWeek = 7;
 
-    /// None where the program ends.
+    /// <summary>None where the program ends.</summary>
     public string? ContinueAddress { get; set; }
 
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
@@ -20,7 +20,7 @@ public abstract partial class Instruction : IWorkflowNode
 
     public static string UserVariable(string name) => "@" + name;
 
-    /// What is no number counts as 0.
+    /// <summary>What is no number counts as 0.</summary>
     public static double ToNumber(string? text)
     {
         if (string.IsNullOrEmpty(text))
@@ -32,13 +32,13 @@ public abstract partial class Instruction : IWorkflowNode
         return 0;
     }
 
-    /// What is no date is the first of all.
+    /// <summary>What is no date is the first of all.</summary>
     public static DateTime ToDate(string? text) => TryToDate(text, out var date) ? date : DateTime.MinValue;
 
     public static bool TryToDate(string? text, out DateTime date) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out date);
 
-    /// "1 week 2 days" or "1h30m"; units count whole, and once each.
+    /// <summary>"1 week 2 days" or "1h30m"; units count whole, and once each.</summary>
     public static TimeSpan ToTimespan(string? text) =>
         TimeSpan.FromDays(
             DaysOfWeek * FindTimespanUnitCount(text, "(w|week|weeks)") + FindTimespanUnitCount(text, "(d|day|days)"))
@@ -52,7 +52,7 @@ public abstract partial class Instruction : IWorkflowNode
         return found.Success ? double.Parse(found.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : 0;
     }
 
-    /// The next "hh:mm" on the same clock; any other text leaves the date as it is.
+    /// <summary>The next "hh:mm" on the same clock; any other text leaves the date as it is.</summary>
     public static DateTime NextTimeOfDay(DateTime date, string? time)
     {
         if (TimeOfDay().Match(time ?? "") is not { Success: true } found)
@@ -64,7 +64,7 @@ public abstract partial class Instruction : IWorkflowNode
         return next < date ? next.AddDays(1) : next;
     }
 
-    /// The first day from this one on whose English name occurs in the text.
+    /// <summary>The first day from this one on whose English name occurs in the text.</summary>
     public static DateTime NextDayOfWeek(DateTime date, string? day)
     {
         for (var i = 0; i < DaysOfWeek; i++)
@@ -73,7 +73,7 @@ public abstract partial class Instruction : IWorkflowNode
         return date;
     }
 
-    /// In a shorter month its last day.
+    /// <summary>In a shorter month its last day.</summary>
     public static DateTime NextDayOfMonth(DateTime date, string? day)
     {
         var wanted = int.Parse(day ?? "", CultureInfo.InvariantCulture);

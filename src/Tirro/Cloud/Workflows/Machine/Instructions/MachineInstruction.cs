@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// Does something, and moves on when it says so; otherwise it is asked again in a later tick.
+/// <summary>Does something, and moves on when it says so; otherwise it is asked again in a later tick.</summary>
 public sealed class MachineInstruction(Func<IExecutionEngine, bool> operation) : Instruction
 {
     public MachineInstruction(Action<IExecutionEngine> operation)

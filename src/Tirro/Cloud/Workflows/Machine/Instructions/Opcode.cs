@@ -1,6 +1,6 @@
 namespace Orvo.Workflow.Instructions;
 
-/// What is done with two texts. The lower half names the operation, the rest are flags.
+/// <summary>What is done with two texts. The lower half names the operation, the rest are flags.</summary>
 [Flags]
 public enum Opcode
 {
@@ -19,7 +19,7 @@ public enum Opcode
     DateNextDayOfWeek = 12,
     DateNextDayOfMonth = 13,
 
-    /// Has a number, but no meaning yet.
+    /// <summary>Has a number, but no meaning yet.</summary>
     DateSubtract = 14,
     NumberAdd = 15,
     NumberSubtract = 16,

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Orvo.Workflow.Instructions;
 
-/// Waits until a date has passed.
+/// <summary>Waits until a date has passed.</summary>
 public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instruction
 {
-    /// Tells people who look at the state what the fiber waits for.
+    /// <summary>Tells people who look at the state what the fiber waits for.</summary>
     private const string Comment = "%_comment";
 
     private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);
