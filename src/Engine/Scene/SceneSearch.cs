@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Finds components by class, base class or interface, and objects by name. An object that was destroyed is not
-/// found.</summary>
+/// <summary>Finds components by class, base class or interface, and objects by name. An object that was destroyed is
+/// not found.</summary>
 public static class SceneSearch
 {
     /// <summary>The first on this object.</summary>
