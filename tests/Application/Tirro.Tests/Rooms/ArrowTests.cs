@@ -8,9 +8,11 @@ public sealed partial class ArrowTests
 {
     private const string Home = "/src/Tirro/";
 
-    /// <summary>The folders of the application from the top floor down. "." has the files beside them.</summary>
+    /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
+    /// files beside the folders.</summary>
     private static readonly string[][] Floors =
     [
+        ["Spare"],
         ["."],
         ["Rehearsal"],
         ["Features/Developer"],
@@ -55,10 +57,10 @@ public sealed partial class ArrowTests
     [Fact]
     public void ARoomUsesOnlyWhatLiesBelowIt()
     {
-        Assert.Empty(Types.Where(static type => FloorOf(type) < 0)
+        AssertNone(Types.Where(static type => FloorOf(type) < 0)
             .Select(static type => $"{type.File}: its folder stands on no floor"));
         FindUsesOfConstants();
-        Assert.Empty(
+        AssertNone(
             from type in Types
             from used in type.Uses
             where FloorOf(used) < FloorOf(type)
@@ -70,15 +72,22 @@ public sealed partial class ArrowTests
     {
         var file = Types.First().File;
         var folder = file[..(file.IndexOf(Home, StringComparison.Ordinal) + "/src".Length)];
-        var projects = Directory.GetDirectories(folder).SelectMany(static project => Directory.GetFiles(project, "*.csproj"));
+        var projects = Directory.GetDirectories(folder)
+            .SelectMany(static project => Directory.GetFiles(project, "*.csproj")).ToArray();
         Assert.Equal(Projects.Keys.Order(), projects.Select(Path.GetFileNameWithoutExtension).Order());
-        Assert.Empty(
+        AssertNone(
             from project in projects
             from reference in XDocument.Load(project).Descendants("ProjectReference")
             where reference.Attribute("ReferenceOutputAssembly")?.Value != "false"
             let used = Path.GetFileNameWithoutExtension(reference.Attribute("Include")!.Value)
             where !Projects[Path.GetFileNameWithoutExtension(project)].Contains(used)
             select $"{project} uses {used}");
+    }
+
+    private static void AssertNone(IEnumerable<string> faults)
+    {
+        var all = string.Join('\n', faults);
+        Assert.True(all.Length == 0, all);
     }
 
     /// <summary>The sources tell. Where types share a name, the lowest is meant.</summary>
@@ -88,7 +97,7 @@ public sealed partial class ArrowTests
             .ToLookup(static constant => constant.name, static constant => constant.type);
         foreach (var type in Types.DistinctBy(static type => type.File))
             type.Uses.UnionWith(Member().Matches(File.ReadAllText(type.File))
-                .Select(member => owners[member.Value].MaxBy(FloorOf)).OfType<CompiledType>());
+                .Select(member => owners[member.Groups[1].Value].MaxBy(FloorOf)).OfType<CompiledType>());
     }
 
     private static int FloorOf(CompiledType type) => Array.FindIndex(Floors, floor => floor.Contains(RoomOf(type)));
@@ -96,11 +105,10 @@ public sealed partial class ArrowTests
     private static string? RoomOf(CompiledType type)
     {
         var file = type.File[(type.File.IndexOf(Home, StringComparison.Ordinal) + Home.Length)..];
-        return file.Contains('/')
-            ? Floors.SelectMany(static floor => floor).FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal))
-            : ".";
+        return !file.Contains('/') ? "." : Floors.SelectMany(static floor => floor)
+            .FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal));
     }
 
-    [GeneratedRegex(@"\b[A-Z]\w*\.[A-Z]\w*")]
+    [GeneratedRegex(@"\b(?=([A-Z]\w*\.[A-Z]\w*))")]
     private static partial Regex Member();
 }

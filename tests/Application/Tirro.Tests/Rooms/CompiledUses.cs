@@ -80,7 +80,7 @@ internal sealed class CompiledUses(PEReader image, MetadataReader code, Metadata
         foreach (var field in type.GetFields().Select(code.GetFieldDefinition))
         {
             field.DecodeSignature(_named, null);
-            if (field.Attributes.HasFlag(FieldAttributes.Literal))
+            if (field.Attributes.HasFlag(FieldAttributes.Literal) && !type.IsNested)
                 constants.Add($"{code.GetString(type.Name)}.{code.GetString(field.Name)}");
         }
 
