@@ -32,6 +32,14 @@ public sealed partial class HeadlessHost
         return true;
     }
 
+    public bool OpenPackaged(string name)
+    {
+        if (!File.Exists(Path.Combine(AppContext.BaseDirectory, name)))
+            return false;
+        OpenedAddresses.Add(name);
+        return true;
+    }
+
     /// <summary>In memory where there is plenty: nothing here has to outlive a power cut, so nobody should wait for a
     /// disk.</summary>
     private static string CreateOwnFolder()
