@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Orvo.Core;
@@ -8,6 +9,10 @@ namespace Orvo.Core;
 /// several documents. Any number of threads may read a node that nobody changes.</summary>
 public sealed partial class JsonNode
 {
+    /// <summary>Deeper documents are refused, in reading and in writing: a stack overflow would end the
+    /// process.</summary>
+    public const int MaxDepth = 256;
+
     public static readonly JsonNode Missing = new(JsonKind.Missing, "");
 
     /// <summary>The text of a scalar; a number keeps the text that it was written with.</summary>
@@ -56,6 +61,12 @@ public sealed partial class JsonNode
         return json;
     }
 
+    /// <summary>Reads one document. Of members with the same name the last counts.</summary>
+    /// <exception cref="FormatException">The text is not JSON; the message tells where.</exception>
+    public static JsonNode Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
+
+    public static JsonNode Parse(ReadOnlySpan<byte> utf8) => JsonText.Parse(utf8);
+
     /// <summary>A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put
     /// right.</summary>
     public static bool TryNumber(string text, out JsonNode number)
@@ -82,10 +93,13 @@ public sealed partial class JsonNode
     public static implicit operator JsonNode(double value) =>
         Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
+    public string ToJson(bool indented = false) => JsonText.Write(this, indented);
+
     /// <summary>The node as compact JSON.</summary>
     public override string ToString() => ToJson();
 
-    private static JsonNode Number(string text) => new(JsonKind.Number, text);
+    /// <summary>From a text that is a number in JSON.</summary>
+    internal static JsonNode Number(string text) => new(JsonKind.Number, text);
 
     /// <summary>A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a
     /// number.</summary>

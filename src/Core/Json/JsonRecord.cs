@@ -51,9 +51,9 @@ public static class JsonRecord
         public override bool HandleNull => true;
 
         public override T? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
-            read(JsonNode.Read(ref reader));
+            read(JsonText.Read(ref reader));
 
         public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) =>
-            write(value).Write(writer);
+            JsonText.Write(write(value), writer);
     }
 }

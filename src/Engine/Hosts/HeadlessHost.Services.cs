@@ -12,7 +12,7 @@ public sealed partial class HeadlessHost
     public DeviceFacts Device { get; }
 
     /// <summary>In a temporary place that goes with the host, unless the program was given its own.</summary>
-    public Folders Folders => _folders ??= Program.Folders ?? Folders.Below(_ownFolder = CreateOwnFolder());
+    public Folders Folders => _folders ??= Program.Folders ?? Folders.Below((_ownFolder = new()).Path);
 
     public string Clipboard { get; set; } = "";
 
@@ -38,38 +38,6 @@ public sealed partial class HeadlessHost
             return false;
         OpenedAddresses.Add(name);
         return true;
-    }
-
-    /// <summary>In memory where there is plenty: nothing here has to outlive a power cut, so nobody should wait for a
-    /// disk.</summary>
-    private static string CreateOwnFolder()
-    {
-        const string memory = "/dev/shm";
-        const long plenty = 1L << 30;
-        if (Directory.Exists(memory))
-        {
-            DeleteAbandoned(memory);
-            if (new DriveInfo(memory).AvailableFreeSpace > plenty)
-                return Directory.CreateDirectory(
-                    Path.Combine(memory, $"stage-{Environment.ProcessId}-{Guid.NewGuid():N}")).FullName;
-        }
-
-        return Directory.CreateTempSubdirectory("stage-").FullName;
-    }
-
-    /// <summary>A process that was killed has left its folder, and the memory would be full some day.</summary>
-    private static void DeleteAbandoned(string memory)
-    {
-        foreach (var folder in Directory.GetDirectories(memory, "stage-*-*"))
-            try
-            {
-                if (!Directory.Exists("/proc/" + Path.GetFileName(folder).Split('-')[1]))
-                    Directory.Delete(folder, recursive: true);
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                // Another host is just deleting it, or it is another person's.
-            }
     }
 
     public string? SavePicture(string album, string name, byte[] png) =>

@@ -54,17 +54,6 @@ public sealed partial class HeadlessHost
         _said = 0;
     }
 
-    /// <summary>The same from a sound file at the microphone's rate; of several channels the first.</summary>
-    public void Speak(string file)
-    {
-        var clip = SoundClip.Decode(File.ReadAllBytes(file));
-        Contract.Precondition(clip.Rate == Microphone.Rate, "The microphone has another rate.");
-        var samples = new float[clip.Frames];
-        for (var i = 0; i < samples.Length; i++)
-            samples[i] = clip.Samples[i * clip.Channels];
-        Speak(samples);
-    }
-
     public void PlaySound(bool on) => IsSounding = on;
 
     public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];

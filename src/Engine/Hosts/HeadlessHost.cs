@@ -20,15 +20,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private const double LongestWait = 30;
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
-    private readonly List<LogLine> _log = [];
-    private int _taken;
+    private readonly HeardLog _log = new();
     private Folders? _folders;
-    private string? _ownFolder;
+    private PassingFolder? _ownFolder;
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
         Program = program ?? new("Headless", "example.headless");
-        LogOutput.Written += Hear;
         Time = new SteppedTime(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);
         Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
@@ -45,26 +43,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public Stage Stage { get; }
 
     /// <summary>Every line that was logged since the start, from any thread.</summary>
-    public IReadOnlyList<LogLine> Log
-    {
-        get
-        {
-            lock (_log)
-                return [.. _log];
-        }
-    }
+    public IReadOnlyList<LogLine> Log => _log.Lines;
 
     /// <summary>The exceptions among them that nobody has taken yet; a test that takes them has expected
     /// them.</summary>
-    public IReadOnlyList<LogLine> TakeExceptions()
-    {
-        lock (_log)
-        {
-            LogLine[] taken = [.. _log[_taken..].Where(l => l.Level == LogLevel.Exception)];
-            _taken = _log.Count;
-            return taken;
-        }
-    }
+    public IReadOnlyList<LogLine> TakeExceptions() => _log.TakeExceptions();
 
     /// <summary>Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests.
     /// While the application is paused time passes without frames.</summary>
@@ -121,18 +104,6 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
 
-    public void Resize(int width, int height, float density = 1) => Tell(s => s.ResizeSurface(width, height, density));
-
-    public void Pause() => Tell(static s => s.TellPause(true));
-
-    public void Resume() => Tell(static s => s.TellPause(false));
-
-    public void Focus(bool focused) => Tell(s => s.TellFocus(focused));
-
-    public void OpenLink(string link) => Tell(s => s.TellLink(link));
-
-    public void Quit() => Tell(static s => s.Quit());
-
     /// <summary>What somebody at the window sees now, also after frames that were not painted.</summary>
     public Surface Look()
     {
@@ -146,10 +117,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void Dispose()
     {
         Stage.Dispose();
-        LogOutput.Written -= Hear;
+        _log.Dispose();
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
-        if (_ownFolder is not null)
-            DeleteFolder(_ownFolder);
+        _ownFolder?.Dispose();
     }
 
     private void WaitUntil(Func<bool> condition, Action pause, double realSeconds)
@@ -185,30 +155,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Stage.Painter.Rests = false;
     }
 
-    private void Tell(Action<Stage> change)
+    internal void Tell(Action<Stage> change)
     {
         Stage.Events.Post(change);
         Time.Advance(FrameTime);
         Stage.Frame();
-    }
-
-    private void Hear(LogLine line)
-    {
-        lock (_log)
-            _log.Add(line);
-    }
-
-    /// <summary>A download that ends just now may still put its file there.</summary>
-    private static void DeleteFolder(string folder)
-    {
-        for (var left = 10; Directory.Exists(folder); left--)
-            try
-            {
-                Directory.Delete(folder, recursive: true);
-            }
-            catch (IOException) when (left > 0)
-            {
-                Thread.Sleep(20);
-            }
     }
 }

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Engine;
 
 /// <summary>A text set into lines. Places are in units from the upper left corner, y growing downwards.</summary>
@@ -7,6 +9,7 @@ public sealed partial class TextLayout
     private readonly List<GlyphRun> _runs = [];
     private readonly List<TextLine> _lines;
     private readonly TextStyle _style;
+    private TextPicture? _picture;
 
     /// <summary>Lines are broken where the width ends; an endless width breaks only at line feeds.</summary>
     public TextLayout(string text, in TextStyle style, float width = float.PositiveInfinity, bool withTags = false)
@@ -59,6 +62,16 @@ public sealed partial class TextLayout
         foreach (var line in _lines)
             if (line.Width > width + 0.01f || hasMore && line == _lines[^1])
                 Cut(line, width);
+    }
+
+    /// <summary>Draws from the upper left corner of the text's box.</summary>
+    internal void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha) =>
+        (_picture ??= new(Plain, _glyphs, _runs, _lines)).Draw(canvas, corner, colour, alpha);
+
+    internal void Release()
+    {
+        _picture?.Dispose();
+        _picture = null;
     }
 
     private void Cut(TextLine line, float width)

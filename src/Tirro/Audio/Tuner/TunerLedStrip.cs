@@ -15,6 +15,10 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
+    /// <summary>Where on the way between the ends the needle stands instead of an even place; both go from 0 to
+    /// 1.</summary>
+    public Func<float, float> Scale { get; init; } = static even => even;
+
     /// <summary>What takes the colour of the needle.</summary>
     public IReadOnlyList<Graphic> PointerImages { get; init; } = [];
 
@@ -40,7 +44,7 @@ public sealed class TunerLedStrip : TunerVisualisationBase
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < AtRest;
         PointerCanvasGroup.Alpha =
             isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
-        var part = Math.Clamp(_lerped, 0, 1);
+        var part = Scale(Math.Clamp(_lerped, 0, 1));
         Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, part);
         Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, part);
     }

@@ -27,22 +27,21 @@ internal sealed class TunerMeter
         };
         (TooLow, TooHigh) = (tooLow, tooHigh);
         Disc = new(DiscMiddle, logic);
-        RectNode left = End(Ticks * TickAngle), right = End(-Ticks * TickAngle), even = End(0);
+        var needle = End(0);
         Group group = new() { Alpha = 0 };
-        Graphic[] needle = [new RoundedImage { Radius = Radii.Capsule }, new RoundedImage { Radius = Radii.Capsule }];
-        SceneObject hand = new("Needle") { group }, marks = new SceneObject("Marks").With(MarksOfArc());
+        Graphic[] parts = [new RoundedImage { Radius = Radii.Capsule }, new RoundedImage { Radius = Radii.Capsule }];
+        SceneObject hand = new("Needle") { group, Needle(needle, parts) };
+        var marks = new SceneObject("Marks").With(MarksOfArc());
         Visualisation = new()
         {
-            Left = left, Right = right, Pointer = even, PointerCanvasGroup = group, PointerImages = needle,
+            Left = End(Ticks * TickAngle), Right = End(-Ticks * TickAngle), Pointer = needle,
+            PointerCanvasGroup = group, PointerImages = parts, Scale = even => Finer(even, logic.TuningErrorThreshold),
             LedBackground = marks, LedForeground = hand, PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Looks.Colour("tuner-off"));
-        hand.Add(Needle(needle, logic));
         Object = new SceneObject("Meter")
         {
-            Place.Middle(Size.X, Size.Y), Visualisation, marks,
-            new SceneObject("Left") { left }, new SceneObject("Right") { right }, new SceneObject("Even") { even },
-            hand, Disc.Object, Hints, warning,
+            Place.Middle(Size.X, Size.Y), Visualisation, marks, hand, Disc.Object, Hints, warning,
         };
     }
 
@@ -96,10 +95,9 @@ internal sealed class TunerMeter
     }
 
     /// <summary>Turns about the middle of the disc.</summary>
-    private SceneObject Needle(IReadOnlyList<Graphic> parts, NativeTunerLogic logic) => new("Turning")
+    private static SceneObject Needle(RectNode place, IReadOnlyList<Graphic> parts) => new("Turning")
     {
-        End(0), new TunerNeedle { Meter = Visualisation, Tolerance = logic.TuningErrorThreshold, Green = 1f / Ticks },
-        new SceneObject("Hand")
+        place, new SceneObject("Hand")
         {
             new RectNode { Anchor = new(0.5f), Pivot = new(0.5f, 0), SizeDelta = new(5, NeedleLength) }, parts[0],
         },
@@ -108,4 +106,13 @@ internal sealed class TunerMeter
             new RectNode { Anchor = new(0.5f), Position = new(0, NeedleLength), SizeDelta = new(18, 18) }, parts[1],
         },
     };
+
+    /// <summary>An even scale would leave no room to tell a good string from one that is nearly good, so it grows finer
+    /// towards its middle: the green field is exactly what counts as in tune.</summary>
+    private float Finer(float even, float tolerance)
+    {
+        var side = 2 * even - 1;
+        var fineness = Math.Log(1.0 / Ticks) / Math.Log(tolerance / Visualisation.PositiveEdge);
+        return (1 + MathF.CopySign((float)Math.Pow(Math.Abs(side), fineness), side)) / 2;
+    }
 }

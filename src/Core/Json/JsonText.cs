@@ -5,23 +5,16 @@ using System.Text.Json;
 
 namespace Orvo.Core;
 
-public sealed partial class JsonNode
+/// <summary>Nodes as JSON documents, and back.</summary>
+internal static class JsonText
 {
-    /// <summary>Deeper documents are refused, in reading and in writing: a stack overflow would end the
-    /// process.</summary>
-    public const int MaxDepth = 256;
-
-    /// <summary>Reads one document. Of members with the same name the last counts.</summary>
-    /// <exception cref="FormatException">The text is not JSON; the message tells where.</exception>
-    public static JsonNode Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
-
     public static JsonNode Parse(ReadOnlySpan<byte> utf8)
     {
         if (utf8.StartsWith(Encoding.UTF8.Preamble))
             utf8 = utf8[Encoding.UTF8.Preamble.Length..];
         try
         {
-            Utf8JsonReader reader = new(utf8, new JsonReaderOptions { MaxDepth = MaxDepth });
+            Utf8JsonReader reader = new(utf8, new JsonReaderOptions { MaxDepth = JsonNode.MaxDepth });
             reader.Read();
             var node = Read(ref reader, new Words(utf8.Length));
             reader.Read();
@@ -34,30 +27,30 @@ public sealed partial class JsonNode
         }
     }
 
-    public string ToJson(bool indented = false)
+    public static string Write(JsonNode node, bool indented)
     {
         ArrayBufferWriter<byte> buffer = new();
         using (Utf8JsonWriter writer = new(buffer, new JsonWriterOptions
         {
             Indented = indented,
-            MaxDepth = MaxDepth,
+            MaxDepth = JsonNode.MaxDepth,
             Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
         }))
         {
-            Write(writer);
+            Write(node, writer);
         }
 
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
-    internal static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new Words(0));
+    public static JsonNode Read(ref Utf8JsonReader reader) => Read(ref reader, new Words(0));
 
     private static JsonNode Read(ref Utf8JsonReader reader, Words words)
     {
         switch (reader.TokenType)
         {
             case JsonTokenType.StartObject:
-                var members = Object();
+                var members = JsonNode.Object();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
                 {
                     var key = words.Read(ref reader).AsText;
@@ -67,46 +60,46 @@ public sealed partial class JsonNode
 
                 return members;
             case JsonTokenType.StartArray:
-                var items = Array();
+                var items = JsonNode.Array();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
                     items.Add(Read(ref reader, words));
                 return items;
             case JsonTokenType.String:
                 return words.Read(ref reader);
             case JsonTokenType.Number:
-                return Number(Encoding.ASCII.GetString(reader.ValueSpan));
+                return JsonNode.Number(Encoding.ASCII.GetString(reader.ValueSpan));
             case JsonTokenType.True or JsonTokenType.False:
                 return reader.GetBoolean();
             default:
-                return Null();
+                return JsonNode.Null();
         }
     }
 
-    internal void Write(Utf8JsonWriter writer)
+    public static void Write(JsonNode node, Utf8JsonWriter writer)
     {
-        switch (Kind)
+        switch (node.Kind)
         {
             case JsonKind.Object:
                 writer.WriteStartObject();
-                foreach (var (key, value) in Members)
+                foreach (var (key, value) in node.Members)
                 {
                     writer.WritePropertyName(key);
-                    value.Write(writer);
+                    Write(value, writer);
                 }
 
                 writer.WriteEndObject();
                 break;
             case JsonKind.Array:
                 writer.WriteStartArray();
-                foreach (var item in Items)
-                    item.Write(writer);
+                foreach (var item in node.Items)
+                    Write(item, writer);
                 writer.WriteEndArray();
                 break;
             case JsonKind.Text:
-                writer.WriteStringValue(_text);
+                writer.WriteStringValue(node.AsText);
                 break;
             case JsonKind.Number or JsonKind.Boolean:
-                writer.WriteRawValue(_text, skipInputValidation: true);
+                writer.WriteRawValue(node.AsText, skipInputValidation: true);
                 break;
             default:
                 writer.WriteNullValue();
@@ -127,7 +120,7 @@ public sealed partial class JsonNode
             var word = reader.ValueSpan;
             var hash = word.IsEmpty ? 0 : HashCode.Combine(word.Length, word[0], word[word.Length / 2], word[^1]);
             ref var recent = ref _recent[(uint)hash % _recent.Length];
-            if (recent is null || !reader.ValueTextEquals(recent._text))
+            if (recent is null || !reader.ValueTextEquals(recent.AsText))
                 recent = reader.GetString();
             return recent;
         }

@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Drawing: glyphs of one look in a line are one blob, made once.</summary>
-public sealed partial class TextLayout
+/// <summary>A text ready to be drawn: glyphs of one look in a line are one blob, made once.</summary>
+internal sealed class TextPicture : IDisposable
 {
     /// <summary>Left alone, the drawing library makes dark letters thinner and light ones bolder than they are. It does
     /// not where there is a filter for their edges, even one that changes nothing.</summary>
@@ -16,14 +16,17 @@ public sealed partial class TextLayout
     /// <summary>For letters from other typefaces, some of which have colours of their own, and for paths.</summary>
     private static readonly SKPaint PlainPaint = new() { IsAntialias = true };
 
-    private List<Piece>? _pieces;
+    private readonly List<Piece> _pieces;
+
+    public TextPicture(string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines) =>
+        _pieces = MakePieces(plain, glyphs, runs, lines);
 
     private readonly record struct Piece(SKTextBlob? Blob, SKPath? Path, SKPoint Place, CharStyle Look, bool IsOwnFace);
 
     /// <summary>Draws from the upper left corner of the text's box.</summary>
-    internal void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
+    public void Draw(SKCanvas canvas, Vector2 corner, Colour colour, float alpha)
     {
-        foreach (var piece in _pieces ??= MakePieces())
+        foreach (var piece in _pieces)
         {
             var own = piece.Look.Colour is { } tagged ? tagged.WithAlpha(tagged.A * colour.A) : colour;
             var paint = piece.IsOwnFace ? Paint : PlainPaint;
@@ -44,23 +47,23 @@ public sealed partial class TextLayout
         }
     }
 
-    internal void Release()
+    public void Dispose()
     {
-        foreach (var piece in _pieces ?? [])
+        foreach (var piece in _pieces)
             piece.Blob?.Dispose();
-        _pieces = null;
     }
 
-    private List<Piece> MakePieces()
+    private static List<Piece> MakePieces(
+        string plain, List<Glyph> glyphs, List<GlyphRun> runs, List<TextLine> lines)
     {
         List<Piece> pieces = [];
         List<ushort> ids = [];
         List<SKPoint> places = [];
-        foreach (var line in _lines)
+        foreach (var line in lines)
         {
             var run = -1;
             for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
-                Add(_glyphs[i], line);
+                Add(glyphs[i], line);
             if (line.Ellipsis is { } dots)
                 Add(dots, line);
             Flush(run);
@@ -70,14 +73,14 @@ public sealed partial class TextLayout
                 if (glyph.Run != run)
                     Flush(run);
                 run = glyph.Run;
-                var look = _runs[run].Style;
+                var look = runs[run].Style;
                 SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
-                if (_runs[run].IsSign)
+                if (runs[run].IsSign)
                 {
-                    var sign = MusicSigns.Path(Plain[glyph.Char], look.Weight);
+                    var sign = MusicSigns.Path(plain[glyph.Char], look.Weight);
                     pieces.Add(new(null, sign, place, look, IsOwnFace: false));
                 }
-                else if (glyph.Id != 0 || !char.IsControl(Plain[glyph.Char]))
+                else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
                     places.Add(place);
@@ -91,7 +94,7 @@ public sealed partial class TextLayout
         {
             if (ids.Count == 0)
                 return;
-            var (face, look, _) = _runs[run];
+            var (face, look, _) = runs[run];
             using SKTextBlobBuilder builder = new();
             var place = builder.AllocatePositionedRun(GlyphFonts.Of(face, look), ids.Count);
             place.SetGlyphs(CollectionsMarshal.AsSpan(ids));
