@@ -9,7 +9,7 @@ using static Orvo.Core.Extensions.Promise.Extensions;
 namespace Ostra.Cloud.MusicContent.Configuration;
 
 /// <summary>Registers everything that knows of songs.</summary>
-public sealed class MusicContentService : ServicePluginObject, IMusicContentBackendConfiguration
+public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBackendConfiguration
 {
     public required IAssetProvider SongsGeneratedAssets { get; init; }
 
@@ -74,7 +74,7 @@ public sealed class MusicContentService : ServicePluginObject, IMusicContentBack
         {
             if (isRefused)
                 await provider.Reload();
-            return await new Modules.Content.Music.MusicContentService().Begin(provider, strumming, country);
+            return await new MusicContentService().Begin(provider, strumming, country);
         }
     }
 

@@ -13,7 +13,7 @@ internal static class MusicFeature
         AddServices = static () =>
         {
             var songs = Delivered.Assets("songs", MostCached);
-            new MusicContentService { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
+            new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
         },
     };
 }

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Backend.Tests;
 
-public class AccountTests : CloudTest
+public class AccountTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "six strings? no, four");
 

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public class ConfigurationTests : CloudTest
+public class ConfigurationTests : DevicesTest
 {
     public ConfigurationTests() => Directory.CreateDirectory(Path.Combine(Folder, "content"));
 

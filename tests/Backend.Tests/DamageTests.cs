@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class DamageTests : CloudTest
+public sealed class DamageTests : DevicesTest
 {
     private const int PageSize = 4096;
 

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public class DatabaseTests : CloudTest
+public class DatabaseTests : DevicesTest
 {
     [Fact]
     public async Task ValuesComeBackInKind()

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Backend.Tests;
 
-public class FlowTests : CloudTest
+public class FlowTests : DevicesTest
 {
     [Fact]
     public async Task AnEventPutsItsEffectsIntoTheQueueOfItsUser()

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class MailboxTests : CloudTest
+public sealed class MailboxTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public class SchedulerTests : CloudTest
+public class SchedulerTests : DevicesTest
 {
     private readonly SteppedTime _time = new();
 

@@ -7,7 +7,7 @@ using System.Text;
 
 namespace Backend.Tests;
 
-public class ServiceTests : CloudTest
+public class ServiceTests : DevicesTest
 {
     private const string Page = "https://content.tirro.example/pages/home.json";
 

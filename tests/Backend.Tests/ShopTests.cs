@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public class ShopTests : CloudTest
+public class ShopTests : DevicesTest
 {
     private const string Shop = """
         {

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Backend.Tests;
 
-public sealed class TwoProcessTests : CloudTest, IDisposable
+public sealed class TwoProcessTests : DevicesTest, IDisposable
 {
     private readonly List<Process> _peers = [];
 

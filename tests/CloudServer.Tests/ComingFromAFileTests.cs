@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class ComingFromAFileTests : CloudTest
+public sealed class ComingFromAFileTests : DevicesTest
 {
     [Fact]
     public async Task WhatSomebodyHasAchievedOnTheirComputerComesAlongOnce()

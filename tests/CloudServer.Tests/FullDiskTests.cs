@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class FullDiskTests : CloudTest
+public sealed class FullDiskTests : DevicesTest
 {
     [Fact]
     public async Task WhatAServerHasNoRoomForStaysOnTheDeviceUntilItHas()

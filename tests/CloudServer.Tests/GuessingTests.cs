@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class GuessingTests : CloudTest
+public sealed class GuessingTests : DevicesTest
 {
     [Fact]
     public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()

@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class KilledServerTests : CloudTest
+public sealed class KilledServerTests : DevicesTest
 {
     /// <summary>Enough to find what happens often. To be sure, set KILLS=50.</summary>
     private static readonly int Kills = int.Parse(Environment.GetEnvironmentVariable("KILLS") ?? "3");

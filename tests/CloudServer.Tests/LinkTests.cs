@@ -4,7 +4,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class LinkTests : CloudTest
+public sealed class LinkTests : DevicesTest
 {
     [Fact]
     public async Task ALinkThatALearnerSharesLeadsAnybodyWithABrowserIntoTheApplication()

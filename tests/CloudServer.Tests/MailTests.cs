@@ -6,7 +6,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class MailTests : CloudTest
+public sealed class MailTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 

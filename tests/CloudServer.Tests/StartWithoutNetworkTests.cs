@@ -5,7 +5,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class StartWithoutNetworkTests : CloudTest
+public sealed class StartWithoutNetworkTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 

@@ -3,7 +3,7 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class TwoServersTests : CloudTest
+public sealed class TwoServersTests : DevicesTest
 {
     private readonly string _database = Postgres.Database();
 

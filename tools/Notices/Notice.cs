@@ -34,8 +34,8 @@ internal static class Notice
         return text.Licence == package.Licence
             ? Clean(text.Text)
             : throw new FormatException(
-                $"The package {package.Name} {package.Version} now names the licence {package.Licence}, but the text in "
-                + $"tools/Notices/Texts is for {text.Licence}.");
+                $"The package {package.Name} {package.Version} now names the licence {package.Licence}, but the text "
+                + $"in tools/Notices/Texts is for {text.Licence}.");
     }
 
     private static string Clean(string text) => text.ReplaceLineEndings("\n").Trim('\n', '\uFEFF');

@@ -1,7 +1,7 @@
 using Modules.Audio.Tuner;
+using Modules.Tuner.PitchTracker;
 using Support.Sounds;
 using Tirro.EarTraining;
-using Samples = Modules.Tuner.PitchTracker.CircularBuffer<int>;
 
 namespace Audio.Tests;
 
@@ -100,7 +100,7 @@ public sealed class MelodyTests : StageTest
     [Fact]
     public void SamplesAreFoundByTheirPlaceInTheSignal()
     {
-        using Samples samples = new(4);
+        using SampleBuffer<int> samples = new(4);
         Assert.Equal(4, samples.WriteBuffer([0, 1, 2, 3, 4, 5]));
         Assert.Equal(2, samples.WriteBuffer([4, 5]));
         Assert.Equal((2, 6), (samples.StartPosition, samples.EndPosition));

@@ -18,7 +18,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         Place.Top(BarHeight), new HorizontalGroup { Spacing = 18, Alignment = new(0, 0.5f) },
     };
     private readonly SceneObject _seeMore = LinkRenderer.At(Place.TopRight(0, 2, 44, LinkRenderer.Height));
-    private readonly SceneObject _row = HorizontalListRenderer.Build();
+    private readonly SceneObject _row = HorizontalListRenderer.Build(
+        new ContentItemTemplate("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width));
     private readonly CardListRenderer _cards;
     private readonly ScrollView _scrollRect;
     private readonly List<Section> _sections = [];

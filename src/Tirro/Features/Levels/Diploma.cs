@@ -86,21 +86,3 @@ public sealed record Diploma(string Name, string Id)
         },
     ];
 }
-
-/// <summary>The paper that falls when something is completed.</summary>
-public sealed record ConfettiConfig(
-    ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
-
-public enum ConfettiColor
-{
-    Reds,
-    Cyans,
-    Yellows,
-    Mixed,
-}
-
-public enum ConfettiType
-{
-    Sides,
-    Center,
-}

@@ -13,7 +13,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     public const float Width = 180;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
-    private readonly Chip _goal = new("check", 70, PracticePage.Address);
+    private readonly Chip _goal = new("check", 70, "practice/");
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };

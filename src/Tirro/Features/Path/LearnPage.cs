@@ -1,3 +1,4 @@
+using Modules.Init;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Browser;
@@ -105,15 +106,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             model.ProgressionData.SongSelfAssessmentEvents, model.ProgressionData.DiplomasEvents);
     }
 
-    public static SceneObject Build(IAssetProvider assets)
-    {
-        LearnPage page = new(assets);
-        return new("Learn")
-        {
-            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead,
-            page._list,
-        };
-    }
+    public static PageEntry Of(Configuration configuration) =>
+        new("learn", "Learn", () => Build(configuration.Content.ContentAssets)) { Icon = "learn" };
 
     public void Opened(Url address)
     {
@@ -141,6 +135,16 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         _browser.Rendered.AddListener(Rendered);
         Begin().LogErrors();
+    }
+
+    private static SceneObject Build(IAssetProvider assets)
+    {
+        LearnPage page = new(assets);
+        return new("Learn")
+        {
+            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead,
+            page._list,
+        };
     }
 
     /// <summary>The cards ask for their lessons, so these come first.</summary>

@@ -1,3 +1,5 @@
+using Modules.Init;
+using Tirro.Rewards;
 using Tirro.Shell;
 
 namespace Tirro.Practice;
@@ -5,8 +7,12 @@ namespace Tirro.Practice;
 /// <summary>Chords and strumming, for the hands.</summary>
 internal static class PracticeFeature
 {
-    public static Feature Entry { get; } = new()
+    public static Feature Of(Configuration configuration) => new()
     {
-        Pages = [ChordLibraryPage.Entry, .. ChordPracticePages.Entries, .. StrumPages.Entries, JamPage.Entry],
+        Pages =
+        [
+            PracticePage.Of(configuration), ChordLibraryPage.Entry, .. ChordPracticePages.Entries,
+            .. StrumPages.Entries, JamPage.Entry,
+        ],
     };
 }

@@ -8,8 +8,6 @@ namespace Tirro.Rewards;
 /// <summary>Today's practice, and everything else that one can practise.</summary>
 internal static class PracticePage
 {
-    public const string Address = "practice/";
-
     private const float Top = 64;
 
     public static PageEntry Of(Configuration configuration) =>

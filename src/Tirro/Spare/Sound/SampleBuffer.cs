@@ -1,15 +1,15 @@
 namespace Modules.Tuner.PitchTracker;
 
 /// <summary>The newest stretch of a signal, whose samples are counted from its beginning.</summary>
-public sealed class CircularBuffer<T> : IDisposable
+public sealed class SampleBuffer<T> : IDisposable
 {
     private T[] _buffer = [];
     private int _oldest;
     private int _available;
 
-    public CircularBuffer() { }
+    public SampleBuffer() { }
 
-    public CircularBuffer(int size) => SetSize(size);
+    public SampleBuffer(int size) => SetSize(size);
 
     /// <summary>Of the oldest sample that is kept.</summary>
     public long StartPosition { get; set; }

@@ -30,3 +30,21 @@ internal sealed class AtStart(Action happens) : Behaviour
 {
     protected override void StartStep() => happens();
 }
+
+/// <summary>The paper that falls when something is completed.</summary>
+public sealed record ConfettiConfig(
+    ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
+
+public enum ConfettiColor
+{
+    Reds,
+    Cyans,
+    Yellows,
+    Mixed,
+}
+
+public enum ConfettiType
+{
+    Sides,
+    Center,
+}

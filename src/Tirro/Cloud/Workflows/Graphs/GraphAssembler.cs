@@ -8,7 +8,7 @@ public sealed class GraphAssembler : ITargetMachine
 {
     private readonly string _workflowId;
     private readonly Dictionary<string, IWorkflowNode> _programNodes = [];
-    private readonly List<EventTrigger> _triggers = [];
+    private readonly List<MachineTrigger> _triggers = [];
     private readonly HashSet<string> _uniqueNamesGlobal;
     private readonly HashSet<string> _uniqueNamesWorkflow = [];
     private Instruction? _implicitPredecessor;
@@ -67,7 +67,7 @@ public sealed class GraphAssembler : ITargetMachine
 
     public void AddTriggerEvent(string eventSpec, string labelId)
     {
-        EventTrigger trigger = new(eventSpec, labelId);
+        MachineTrigger trigger = new(eventSpec, labelId);
         if (!_triggers.Contains(trigger))
             _triggers.Add(trigger);
     }

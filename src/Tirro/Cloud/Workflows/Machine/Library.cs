@@ -11,7 +11,7 @@ public sealed class WorkflowProgram
     /// others.</summary>
     public required IReadOnlyDictionary<string, IWorkflowNode> Nodes { get; init; }
 
-    public required IReadOnlyList<EventTrigger> Triggers { get; init; }
+    public required IReadOnlyList<MachineTrigger> Triggers { get; init; }
 }
 
 /// <summary>All workflows that run on this device. It never changes; another one takes its place.</summary>
@@ -19,7 +19,7 @@ public sealed class Library
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;
     private readonly HashSet<string> _foreign;
-    private readonly ILookup<string, EventTrigger> _triggers;
+    private readonly ILookup<string, MachineTrigger> _triggers;
 
     /// <param name="programs">One for each workflow.</param>
     /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later: their fibers
@@ -35,7 +35,7 @@ public sealed class Library
 
     public IReadOnlyCollection<WorkflowProgram> Programs => _programs.Values;
 
-    public IEnumerable<EventTrigger> TriggersOf(string eventName) => _triggers[eventName];
+    public IEnumerable<MachineTrigger> TriggersOf(string eventName) => _triggers[eventName];
 
     public static ReadOnlySpan<char> WorkflowOf(string address) =>
         address.AsSpan(0, address.IndexOf('/') is var end and >= 0 ? end : address.Length);

@@ -37,7 +37,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     }
 
     /// <summary>Fibers that wait for an event, by its name. Their addresses are their ids.</summary>
-    protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
+    protected internal ILookup<string, MachineTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
 
     internal Endurance Endurance { get; } = new();
 
@@ -274,7 +274,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Wake();
     }
 
-    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
+    private async Task Start(MachineTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
     {
         var workflow = Library.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;

@@ -1,5 +1,3 @@
-using Tirro.Learning;
-
 namespace Tirro.Browser;
 
 /// <summary>A row of cards that scrolls to the right.</summary>
@@ -15,7 +13,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
 
     private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
-    public static SceneObject Build()
+    /// <param name="furtherCards">Kinds of cards that it shows besides those of songs.</param>
+    public static SceneObject Build(params ContentItemTemplate[] furtherCards)
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
@@ -29,7 +28,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
                 new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
-                new("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width),
+                .. furtherCards,
             ],
         };
         return new("Row")

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tirro.EarTraining;
 
 internal enum EarTrainingExplainerElementType

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Orvo.Persistence;
 
 namespace Tirro.Model;

@@ -5,7 +5,7 @@ using Tamsil.AnalyticsEvents;
 using Tamsil.MVP;
 using Record = Backend.Record;
 
-namespace Orvo.Tests.Components;
+namespace Tirro.Tests.Prototypes;
 
 public sealed class PrototypeTests : CloudTest
 {

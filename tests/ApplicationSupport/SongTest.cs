@@ -4,7 +4,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Music;
 using Orvo.Music.Strum;
 using Orvo.Remoting;
-using SongPlugin = Ostra.Cloud.MusicContent.Configuration.MusicContentService;
+using Ostra.Cloud.MusicContent.Configuration;
 
 namespace Support;
 
@@ -31,7 +31,7 @@ public abstract class SongTest : ContentTest
         Host.Stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         UrlPrefixAssetProvider songs = new(Address + "songs/");
         MusicContentFromAssetProvider provider = new(
-            new SongPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs });
+            new MusicContentPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs });
         Wait(provider.Begin());
         StrummingPatternPool strumming = new();
         strumming.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));

@@ -4,7 +4,7 @@ using Tirro.Shell;
 namespace Tirro.Browser;
 
 /// <summary>Finding a song, by its name, its chords or a playlist.</summary>
-internal static class BrowserFeature
+internal static class SongsFeature
 {
     public static Feature Of(Configuration configuration)
     {

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tirro.EarTraining;
 
 /// <summary>How the documents of the course write lists, names and layers of sound.</summary>

@@ -1,4 +1,3 @@
-using Orvo.Core;
 using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;

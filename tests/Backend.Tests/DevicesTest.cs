@@ -2,12 +2,12 @@ namespace Backend.Tests;
 
 /// <summary>A cloud in a folder of its own, and devices on it. What only needs devices is tested on servers
 /// too.</summary>
-public abstract class CloudTest : IDisposable
+public abstract class DevicesTest : IDisposable
 {
     private readonly List<Cloud> _open = [];
     private CloudPlace? _place;
 
-    static CloudTest() => Secrets.Rounds = 1000;
+    static DevicesTest() => Secrets.Rounds = 1000;
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("cloud").FullName;
 

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tirro.EarTraining;
 
 /// <summary>Turns layers that sound together into one clip, while the screen goes on.</summary>

@@ -5,9 +5,9 @@ namespace Orvo.Workflow;
 
 /// <summary>An event that leads to an address: "song_completed", or "song_completed[difficulty=easy]" for some of them
 /// only.</summary>
-public sealed partial record EventTrigger
+public sealed partial record MachineTrigger
 {
-    public EventTrigger(string pattern, string address)
+    public MachineTrigger(string pattern, string address)
     {
         (Pattern, Address) = (pattern, address);
         if (Grammar().Match(pattern) is not { Success: true } found)

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tirro.EarTraining;
 
 /// <summary>One long recording and where its slices are.</summary>

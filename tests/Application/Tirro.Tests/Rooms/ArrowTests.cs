@@ -1,0 +1,114 @@
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+
+namespace Tirro.Rooms;
+
+/// <summary>Whoever changes a room has to look only at those above it, for none below knows it.</summary>
+public sealed partial class ArrowTests
+{
+    private const string Home = "/src/Tirro/";
+
+    /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
+    /// files beside the folders.</summary>
+    private static readonly string[][] Floors =
+    [
+        ["Spare"],
+        ["."],
+        ["Rehearsal"],
+        ["Features/Developer"],
+        ["Features/Onboarding"],
+        ["Features/Settings"],
+        ["Features/Accounts"],
+        ["Features/EarTraining"],
+        ["Features/PlayAlong"],
+        ["Features/Practice"],
+        ["Features/Tuner"],
+        ["Features/VideoLessons"],
+        ["Features/Home"],
+        ["Features/Path", "Features/Levels", "Features/Streak", "Features/Challenge", "Features/DailyPractice"],
+        ["Features/Shop"],
+        ["Features/Songs"],
+        ["Shell"],
+        ["Splash"],
+        ["Configuration"],
+        ["Cloud"],
+        ["Ui"],
+        ["Audio"],
+        ["Model"],
+        ["Music"],
+    ];
+
+    /// <summary>Which projects each may use.</summary>
+    private static readonly Dictionary<string, string[]> Projects = new()
+    {
+        ["Tirro"] = ["Orvo", "Engine", "Backend", "Cairnel", "Core"],
+        ["CloudServer"] = ["Backend", "Core"],
+        ["Orvo"] = ["Engine", "Backend", "Core"],
+        ["Engine"] = ["Core"],
+        ["Backend"] = ["Core"],
+        ["Cairnel"] = ["Core"],
+        ["Core"] = [],
+        ["Core.Generators"] = [],
+    };
+
+    private static readonly IReadOnlyCollection<CompiledType> Types =
+        CompiledUses.Of(typeof(Startup).Assembly.Location);
+
+    [Fact]
+    public void ARoomUsesOnlyWhatLiesBelowIt()
+    {
+        AssertNone(Types.Where(static type => FloorOf(type) < 0)
+            .Select(static type => $"{type.File}: its folder stands on no floor"));
+        FindUsesOfConstants();
+        AssertNone(
+            from type in Types
+            from used in type.Uses
+            where FloorOf(used) < FloorOf(type)
+            select $"{type.File}: {type.Name} uses {used.Name} of {RoomOf(used)}, which lies above {RoomOf(type)}");
+    }
+
+    [Fact]
+    public void AProjectUsesOnlyWhatLiesBelowIt()
+    {
+        var file = Types.First().File;
+        var folder = file[..(file.IndexOf(Home, StringComparison.Ordinal) + "/src".Length)];
+        var projects = Directory.GetDirectories(folder)
+            .SelectMany(static project => Directory.GetFiles(project, "*.csproj")).ToArray();
+        Assert.Equal(Projects.Keys.Order(), projects.Select(Path.GetFileNameWithoutExtension).Order());
+        AssertNone(
+            from project in projects
+            from reference in XDocument.Load(project).Descendants("ProjectReference")
+            where reference.Attribute("ReferenceOutputAssembly")?.Value != "false"
+            let used = Path.GetFileNameWithoutExtension(reference.Attribute("Include")!.Value)
+            where !Projects[Path.GetFileNameWithoutExtension(project)].Contains(used)
+            select $"{project} uses {used}");
+    }
+
+    private static void AssertNone(IEnumerable<string> faults)
+    {
+        var all = string.Join('\n', faults);
+        Assert.True(all.Length == 0, all);
+    }
+
+    /// <summary>The sources tell. Where types share a name, the lowest is meant.</summary>
+    private static void FindUsesOfConstants()
+    {
+        var owners = Types.SelectMany(static type => type.Constants.Select(name => (name, type)))
+            .ToLookup(static constant => constant.name, static constant => constant.type);
+        foreach (var type in Types.DistinctBy(static type => type.File))
+            type.Uses.UnionWith(Member().Matches(File.ReadAllText(type.File))
+                .Select(member => owners[member.Groups[1].Value].MaxBy(FloorOf)).OfType<CompiledType>());
+    }
+
+    private static int FloorOf(CompiledType type) => Array.FindIndex(Floors, floor => floor.Contains(RoomOf(type)));
+
+    private static string? RoomOf(CompiledType type)
+    {
+        var file = type.File[(type.File.IndexOf(Home, StringComparison.Ordinal) + Home.Length)..];
+        return !file.Contains('/') ? "." : Floors.SelectMany(static floor => floor)
+            .FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal));
+    }
+
+    [GeneratedRegex(@"\b(?=([A-Z]\w*\.[A-Z]\w*))")]
+    private static partial Regex Member();
+}
