@@ -31,6 +31,12 @@ public sealed unsafe partial class DesktopHost
         return false;
     }
 
+    public bool OpenPackaged(string name)
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, name);
+        return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
+    }
+
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), album, name, png);
 
