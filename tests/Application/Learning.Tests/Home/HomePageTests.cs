@@ -1,4 +1,3 @@
-using Learning.Tests.Learning;
 using Orvo.Core.Immutable;
 using Tirro.Browser;
 using Tirro.Learning;
