@@ -23,25 +23,21 @@ internal static class ProgressFeature
     {
         var assets = configuration.Content.ContentAssets;
         StreakManager streaks = new() { ShowToastMessage = { ShowToast } };
-        PracticeSessionsManager sessions = new()
-        {
-            OnPracticeSessionCompleted = { ShowToast },
-            OnPracticeSessionCompletedProgression =
-            {
-                static () =>
-                    DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.CompletePracticeSession, 1),
-                () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)),
-            },
-        };
+        PracticeSessionsManager sessions = new() { OnPracticeSessionCompleted = { ShowToast } };
+        ActivityDataManager path = new() { PageAssets = assets, PracticeSessionsManager = sessions };
         ContentVisitStateController visits = new()
         {
             OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
             OnShowModuleCompletedPopup = { ModuleCompletedPopup.Open },
         };
-        DailyChallengeManager challenge = new() { PageAssets = assets };
+        DailyChallengeManager challenge = new()
+        {
+            PageAssets = assets, ChallengeGenerator = new DailyChallengeGenerator(sessions.GetPracticeSessionsUnlocked),
+        };
         ActivityTimeTracker time = new();
         FinishedModule finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
+        Tie(streaks, levels, path, visits, challenge, sessions);
         ProgressionAnalytics.Follow(levels);
         StreakAnalytics.Follow(streaks);
         PracticeSessionAnalytics.Follow(sessions);
@@ -60,10 +56,7 @@ internal static class ProgressFeature
         {
             new SceneObject("Levels") { levels },
             new SceneObject("Practice") { sessions },
-            new SceneObject("Path")
-            {
-                new ActivityDataManager { PageAssets = assets, PracticeSessionsManager = sessions },
-            },
+            new SceneObject("Path") { path },
             new SceneObject("Visits") { visits },
             new SceneObject("Challenge") { challenge },
             new SceneObject("Time")
@@ -79,6 +72,37 @@ internal static class ProgressFeature
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
             new SceneObject("Reminders") { new PracticeReminders() },
         };
+    }
+
+    /// <summary>What one of the rooms tells, and which others hear it.</summary>
+    private static void Tie(
+        StreakManager streaks, ProgressionManager levels, ActivityDataManager path, ContentVisitStateController visits,
+        DailyChallengeManager challenge, PracticeSessionsManager sessions)
+    {
+        ChallengeSteps steps = new(challenge);
+        var news = ActivityNews.Own;
+        news.LessonOf = path.GetNode;
+        news.Finished.AddListener(streaks.OnStreakItemCompleted);
+        news.Finished.AddListener(steps.OnActivityFinished);
+        news.Finished.AddListener(sessions.OnActivityFinished);
+        // Last: a lesson is new until it is marked as done.
+        news.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
+        news.Skipped.AddListener(visits.OnCompleteContent);
+        news.Recorded.AddListener(levels.GainProgress);
+
+        levels.OnXpEarned.AddListener(steps.OnXpEarned);
+        levels.OnLevelReached.AddListener(steps.OnLevelReached);
+        sessions.OnPracticeSessionCompletedProgression.AddListener(steps.OnPracticeSessionCompleted);
+        sessions.OnPracticeSessionCompletedProgression.AddListener(
+            () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)));
+        challenge.OnRewarded.AddListener(streaks.OnProgressionItemCompleted);
+        challenge.OnPopupShown.AddListener(isShown =>
+        {
+            if (isShown)
+                levels.SetToastHidden();
+            else
+                levels.SetToastVisible();
+        });
     }
 
     /// <summary>A link or a message may have no more than the lesson's name. With its place on the path it counts there

@@ -16,10 +16,12 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
 
     private static double Now => Stage.Running.Clock.Time;
 
-    public static ChallengeType GetActivityTypeFromUrl(string url) =>
-        url.Contains("lesson_number=") && url.Contains("module_number") ? ChallengeType.SpendTimeLearning
-        : url.Contains("strum/") ? ChallengeType.SpendTimeStrumming
-        : ChallengeType.DoNotTrack;
+    public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityAddress.Of(url) switch
+    {
+        { IsLessonOfPath: true } => ChallengeType.SpendTimeLearning,
+        { Kind: ActivityKind.Strumming } => ChallengeType.SpendTimeStrumming,
+        _ => ChallengeType.DoNotTrack,
+    };
 
     /// <summary>In seconds, of what has ended since the day began.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);

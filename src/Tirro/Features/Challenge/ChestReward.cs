@@ -24,7 +24,8 @@ internal sealed class ChestReward
     public ChestReward(DailyChallengeObjective objective)
     {
         // Both kinds of categories are numbered alike. The overall level has no look of its own.
-        var look = ProgressionManager.Instance?.GetUIConfig((ProgressionCategory)objective.PrimaryCategory);
+        var look = ProgressionUIConfig.All.FirstOrDefault(
+            look => look.Category == (ProgressionCategory)objective.PrimaryCategory);
         Light = look?.LevelBgColorId ?? "yellow/300";
         _turning = new("Sun")
         {

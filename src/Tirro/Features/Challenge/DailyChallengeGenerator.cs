@@ -3,7 +3,8 @@ using Tirro.Model;
 namespace Tirro.Learning;
 
 /// <summary>Draws the chests, each for another kind of activity.</summary>
-internal sealed class DailyChallengeGenerator : IDailyChallengeGenerator
+/// <param name="isPractised">Whether the learner has come to the daily practice yet.</param>
+internal sealed class DailyChallengeGenerator(Func<ContentVisitData, bool> isPractised) : IDailyChallengeGenerator
 {
     private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =
     [
@@ -30,12 +31,11 @@ internal sealed class DailyChallengeGenerator : IDailyChallengeGenerator
         return new() { Objectives = objectives };
     }
 
-    private static bool IsAvailable(ChallengeType type, TirroModel model) => type switch
+    private bool IsAvailable(ChallengeType type, TirroModel model) => type switch
     {
         ChallengeType.CompletePracticeSession =>
             model.PracticeSessionData.CurrentPracticeSession is { Locked: false, Tasks.Count: > 0 },
-        ChallengeType.JamAlongToJamTrack =>
-            PracticeSessionsManager.Instance?.GetPracticeSessionsUnlocked(model.ContentVisits) == true,
+        ChallengeType.JamAlongToJamTrack => isPractised(model.ContentVisits),
         _ => true,
     };
 }

@@ -8,14 +8,17 @@ namespace Tirro.Learning;
 using Orvo.Core;
 
 /// <summary>Gives each day its challenge, and counts what the learner does towards it.</summary>
-public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
+public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeManager>, IDailyChallengeManager
 {
+    private readonly ChallengePopups _popups;
     private Task? _beginning;
     private IMutableObservable<DailyChallengeData>? _challenge;
 
+    public DailyChallengeManager() => _popups = new(this);
+
     public required IAssetProvider PageAssets { get; init; }
 
-    public IDailyChallengeGenerator ChallengeGenerator { get; init; } = new DailyChallengeGenerator();
+    public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
     /// <summary>The kind of the activity and the chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
@@ -25,6 +28,12 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public SceneEvent<string, string> OnRewardClaimed { get; } = new();
 
+    /// <summary>What was in a chest, by the name of its kind.</summary>
+    public SceneEvent<string> OnRewarded { get; } = new();
+
+    /// <summary>Whether the learner looks at the chests, and at nothing else.</summary>
+    public SceneEvent<bool> OnPopupShown { get; } = new();
+
     public SceneEvent<string> OnShortcutUsed { get; } = new();
 
     public SceneEvent OnDisableDailyChallenge { get; } = new();
@@ -33,9 +42,6 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     /// <summary>While it is off, nothing counts.</summary>
     public bool IsDailyChallengeActive { get; private set; } = true;
-
-    /// <summary>As it was before the latest report, so that the change can be shown.</summary>
-    public DailyChallengeData? PreviousData { get; private set; }
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
@@ -67,9 +73,8 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                     before = last.Objectives;
                     return last.WithNewChallenge(made.ChallengeDate, made.Objectives);
                 },
-                () => RewardLate([.. before.Where(IsFull)]));
-            // What was done for the chests before can't be seen on these.
-            _isUnseen = _isUpdateDue = false;
+                () => _popups.RewardLate(before));
+            _popups.Forget();
         }
         catch (Exception error)
         {
@@ -91,7 +96,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
         // The learner may be elsewhere by the time that it counts.
-        var place = _page;
+        var place = _popups.Page;
         _challenge.Swap(
             today =>
             {
@@ -108,11 +113,19 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                     $"Daily challenge progress: {type} +{amount} " +
                     $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
                 TellOfProgress(before, after, counted);
-                ShowInTime(before, place, IsNews(after, counted));
+                _popups.ShowInTime(before, after, counted, place);
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });
     }
+
+    public void PageOpened(string url) => _popups.PageOpened(url);
+
+    public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
+        _popups.ShowUpdate(popUrlOnDismiss).LogErrors();
+
+    /// <summary>Only opens the chests that are full.</summary>
+    public void ShowDailyChallengeClaimOnly() => _popups.ShowChests().LogErrors();
 
     public bool ClaimObjectiveReward(string objectiveId)
     {
@@ -172,7 +185,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             if (!Exists)
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
-            PreviousData = _challenge.Value;
+            _popups.Seen = _challenge.Value;
             CheckAndGenerateNewChallenge();
             Log.Message("DailyChallengeManager initialized successfully");
         }

@@ -13,7 +13,7 @@ using Promise = Orvo.Core.Promise;
 
 /// <summary>The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been
 /// taught.</summary>
-public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>
+public sealed partial class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>, IPracticeSessions
 {
     /// <summary>Longer than this nobody waits for the remote configuration.</summary>
     private const float LongestWait = 5;
@@ -132,6 +132,15 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
                 if (after != before)
                     TellOfTask(after, index, isLast: after.Completed && !before.Completed);
             });
+    }
+
+    /// <summary>Remembers that there was a song today, and that the instrument was tuned.</summary>
+    public void OnActivityFinished(FinishedActivity activity)
+    {
+        if (activity is { IsRepeated: false, Kind: ActivityKind.Song })
+            Practice.Swap(static data => data with { DailySongCompletion = true });
+        if (activity is { IsRepeated: false, Kind: ActivityKind.Tuning })
+            Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
     protected override void OnAwake() => ReadRules().LogErrors();

@@ -25,6 +25,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public Promise ProgressionReadyPromise { get; } = new();
 
+    public SceneEvent<int> OnXpEarned { get; } = new();
+
+    /// <summary>None comes while the learner wants to see no progress.</summary>
+    public SceneEvent<ProgressionCategory> OnLevelReached { get; } = new();
+
     /// <summary>Category and kind, "Chords,ChordPractice", and the experience.</summary>
     public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
 
@@ -60,7 +65,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
                 node.Category, LevelState.Of(scaling, before.Xp), LevelState.Of(scaling, before.Xp));
         Levels.Swap(levels => levels.With(
             node.Category, levels[node.Category] with { Xp = levels[node.Category].Xp + node.XpEarned }));
-        DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.EarnXP, node.XpEarned);
+        OnXpEarned.Raise(node.XpEarned);
         OnProgressionXpGained.Raise(
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
@@ -168,18 +173,10 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             return;
         var update = pending with { After = LevelState.Of(scaling, xp) };
         if (update.IsLevelUp)
-            DailyChallengeManager.Instance?.ProgressChallenge(ChallengeOf(update.Category), 1);
+            OnLevelReached.Raise(update.Category);
         if (_areToastsShown)
             OnProgressionUpdated.Raise(update);
     }
-
-    private static ChallengeType ChallengeOf(ProgressionCategory category) => category switch
-    {
-        ProgressionCategory.Chords => ChallengeType.GainLevelInChords,
-        ProgressionCategory.Routine => ChallengeType.GainLevelInRoutine,
-        ProgressionCategory.Skill => ChallengeType.GainLevelInSkills,
-        _ => ChallengeType.GainLevelInSongs,
-    };
 
     /// <summary>Levels follow from experience, and the ukulele level from the stars that were claimed.</summary>
     private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)

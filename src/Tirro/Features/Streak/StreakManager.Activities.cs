@@ -1,28 +1,11 @@
 using Tirro.Model;
-using static Tirro.Model.ChallengeType;
 using static Tirro.Model.ProgressionSubtype;
 
 namespace Tirro.Learning;
 
-/// <summary>What a finished activity is, told by its address.</summary>
+/// <summary>What is recorded of a finished activity.</summary>
 public sealed partial class StreakManager
 {
-    /// <summary>The first that an address contains tells.</summary>
-    private static readonly (string Address, ProgressionSubtype Subtype, ChallengeType Challenge)[] Practices =
-    [
-        ("strum/", StrumPractice, CompleteStrummingPractices), ("tempotrainer/", TempoTrainer, DoNotTrack),
-        ("jam/", ProgressionSubtype.Jam, JamAlongToJamTrack), ("chordquiz/", ChordQuiz, CompleteQuizzes),
-        ("chordminute/", ChordMinute, CompleteChordPractices),
-        ("chordchallenge/", ChordChallenge, CompleteChordPractices),
-        ("chord/", ChordPractice, CompleteChordPractices),
-    ];
-
-    private static readonly Dictionary<string, ProgressionSubtype> Videos = new()
-    {
-        ["progression_skill"] = StrumVideoLesson, ["progression_chords"] = ChordVideoLesson,
-        ["progression_routine"] = RoutineVideoLesson, ["progression_songs"] = SongVideoLesson,
-    };
-
     /// <summary>The address of the activity and the kind of event, before it is recorded.</summary>
     public SceneEvent<string, string> OnProgressionEventLogged { get; } = new();
 
@@ -52,76 +35,50 @@ public sealed partial class StreakManager
     }
 
     /// <summary>However much is recorded of one activity, it counts once towards the day's goal.</summary>
-    public void OnStreakItemCompleted(string url)
+    public void OnStreakItemCompleted(FinishedActivity activity)
     {
-        var isLesson = url.Contains("lesson_number=") && url.Contains("module_number");
-        if (!isLesson)
-        {
-            Record(url, url, Url.Parse(url).GetQueryFirstParameter("collection") switch
-            {
-                "chords" => ChordVideoLesson,
-                not null when url.Contains("lesson_number=") => Video,
-                _ => null,
-            }, streakItem: true);
-            return;
-        }
-
-        SendProgressionEvent(Lesson, url, streakItem: true);
-        var query = ContentVisitData.GetUrlParams(url);
-        var (collection, lesson) = (query.GetValueOrDefault("collection", ""), query["lesson_number"]);
-        var visits = Model.Value.ContentVisits;
+        var isLesson = activity.Address.IsLessonOfPath;
+        if (isLesson)
+            SendProgressionEvent(Lesson, activity.Url, streakItem: true);
         // One that is done again is only a lesson.
-        if (visits.WithCollectionLessonCompleted(collection, lesson) == visits)
+        if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
             return;
-        var node = ActivityDataManager.Instance?.GetNode(JsonNode.TryNumber(lesson, out var number) ? number.AsInt : 0,
-            collection) ?? JsonNode.Missing;
-        Record(node["link"].AsText, url,
-            Videos.TryGetValue(node["card_type"].AsText, out var video) ? video : null, streakItem: false);
-        Challenge(CompleteNextLessons);
+        if (subtype != FirstTuningOfDay || IsFirstToday(FirstTuningOfDay))
+            SendProgressionEvent(subtype, activity.Url, streakItem: !isLesson);
+        if (subtype == SongPlay && IsFirstToday(FirstSongOfDay))
+            SendProgressionEvent(FirstSongOfDay, activity.Url, streakItem: false);
     }
 
-    private void Record(string activity, string url, ProgressionSubtype? video, bool streakItem)
+    private static ProgressionSubtype? SubtypeOf(FinishedActivity activity) => activity.Kind switch
     {
-        if (activity.Contains("video/"))
-        {
-            if (video is { } kind)
-                SendProgressionEvent(kind, url, streakItem);
-        }
-        else if (activity.Contains("tune/"))
-        {
-            if (IsFirstToday(FirstTuningOfDay))
-                SendProgressionEvent(FirstTuningOfDay, url, streakItem);
-            Practice.Swap(static data => data with { DailyTuningCompletion = true });
-            Challenge(TuneUkulele);
-        }
-        // To strum along with a song is practice.
-        else if (activity.Contains("karaoke") && !activity.Contains("/strum") && !activity.Contains("/chords"))
-        {
-            RecordSong(url, streakItem);
-        }
-        else if (Practices.FirstOrDefault(practice => activity.Contains(practice.Address))
-            is { Address: not null } found)
-        {
-            SendProgressionEvent(found.Subtype, url, streakItem);
-            Challenge(found.Challenge);
-        }
-    }
+        ActivityKind.Video => SubtypeOfVideo(activity),
+        ActivityKind.Tuning => FirstTuningOfDay,
+        ActivityKind.Song => SongPlay,
+        ActivityKind.Strumming => StrumPractice,
+        ActivityKind.TempoTrainer => TempoTrainer,
+        ActivityKind.Jam => Jam,
+        ActivityKind.ChordQuiz => ChordQuiz,
+        ActivityKind.ChordMinute => ChordMinute,
+        ActivityKind.ChordChallenge => ChordChallenge,
+        ActivityKind.Chords => ChordPractice,
+        _ => null,
+    };
 
-    private void RecordSong(string url, bool streakItem)
+    private static ProgressionSubtype? SubtypeOfVideo(FinishedActivity activity) => activity.Address switch
     {
-        SendProgressionEvent(SongPlay, url, streakItem);
-        if (IsFirstToday(FirstSongOfDay))
-            SendProgressionEvent(FirstSongOfDay, url, streakItem: false);
-        Practice.Swap(static data => data with { DailySongCompletion = true });
-        Challenge(PlaySongs);
-    }
+        { IsLessonOfPath: true } => activity.CardType switch
+        {
+            "progression_skill" => StrumVideoLesson,
+            "progression_chords" => ChordVideoLesson,
+            "progression_routine" => RoutineVideoLesson,
+            "progression_songs" => SongVideoLesson,
+            _ => null,
+        },
+        { Collection: "chords" } => ChordVideoLesson,
+        { Collection: not null, IsLesson: true } => Video,
+        _ => null,
+    };
 
     /// <summary>By the learner's calendar: a day may have begun since anybody looked.</summary>
     private static bool IsFirstToday(ProgressionSubtype subtype) => !Progression.HasToday(subtype);
-
-    private static void Challenge(ChallengeType type)
-    {
-        if (type != DoNotTrack)
-            DailyChallengeManager.Instance?.ProgressChallenge(type, 1);
-    }
 }

@@ -86,7 +86,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         {
             Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
             Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
-            Buttons.Icon("bell", static () => RouterSingleton.PushUrl(RemindersPage.Address), Place.Right(52, 44, 44),
+            Buttons.Icon("bell", static () => RouterSingleton.PushUrl("streak/reminders/"), Place.Right(52, 44, 44),
                 "text-primary"),
             Buttons.Icon(
                 "settings", () => ProgressSettings.Show(_tutorial.Explain), Place.Right(8, 44, 44), "text-primary"),

@@ -22,7 +22,7 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public string JsonPath { get; init; } = "activity_nodes.json";
 
     /// <summary>Gets the document each time that it was loaded.</summary>
-    public PracticeSessionsManager? PracticeSessionsManager { get; init; }
+    public IPracticeSessions? PracticeSessionsManager { get; init; }
 
     /// <summary>None until it has been loaded.</summary>
     public JsonNode? ActivityNodes { get; private set; }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tirro.Model;
 
 namespace Tirro.Learning;
@@ -9,8 +8,6 @@ using Orvo.Core;
 /// done.</summary>
 public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
 {
-    private const string PracticeTask = "practice_session_task";
-
     private static readonly string[] Learned = ["lesson/", "learn/", "karaoke/"];
 
     /// <summary>The module's name.</summary>
@@ -45,12 +42,12 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     public void OnCompleteContent(string url)
     {
         ContentState.Swap(visits => visits.WithContentVisitState(url, Model.ContentState.Completed));
-        if (int.TryParse(
-            Url.Parse(url).GetQueryFirstParameter(PracticeTask), CultureInfo.InvariantCulture, out var task))
+        var address = ActivityAddress.Of(url);
+        if (address.PracticeTask is { } task)
             OnPracticeSessionTaskCompleted.Raise(task);
-        if (!url.Contains("lesson_number="))
+        if (!address.IsLesson)
             return;
-        if (url.Contains("collection="))
+        if (address.Collection is not null)
             ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
         OnContentCompleted.Raise(url);
     }

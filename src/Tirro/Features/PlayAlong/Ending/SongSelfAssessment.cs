@@ -64,7 +64,7 @@ internal sealed class SongSelfAssessment : Behaviour
     {
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
-        var isLesson = Url.Parse(RouterSingleton.CurrentUrl).QueryContains("lesson_number");
+        var isLesson = ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
         (_learningPathFooter.Active, _songsPageFooter.Active) = (isLesson, !isLesson);
         Object.Active = true;
         // Whoever still taps their way to the end of the song doesn't rate it by that.

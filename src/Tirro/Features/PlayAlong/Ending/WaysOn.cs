@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -9,7 +10,7 @@ internal sealed class WaysOn
     private const string Songs = "play/";
 
     private readonly SceneObject _next, _again, _leave, _done, _repeat;
-    private Url _song;
+    private ActivityAddress _song;
 
     public WaysOn(Action next, Action again)
     {
@@ -28,20 +29,16 @@ internal sealed class WaysOn
 
     public SceneObject Object { get; }
 
-    private bool IsPractice => _song.QueryContains("practice_session_task");
-
-    private bool IsLesson => _song.QueryContains("lesson_number");
-
     /// <summary>The song's address tells what it was opened for.</summary>
     public void Show(string song, bool hasNextSong)
     {
-        _song = Url.Parse(song);
-        var isTask = !hasNextSong && (IsPractice || IsLesson);
+        _song = ActivityAddress.Of(song);
+        var isTask = !hasNextSong && (_song.IsPracticeTask || _song.IsLesson);
         (_next.Active, _again.Active, _leave.Active) = (hasNextSong, !hasNextSong && !isTask, !isTask);
         _done.Active = _repeat.Active = isTask;
         foreach (var leaving in new[] { _leave, _done })
             leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
-                IsPractice ? "Back to practice" : IsLesson ? "Back to the lessons" : "Back to songs";
+                _song.IsPracticeTask ? "Back to practice" : _song.IsLesson ? "Back to the lessons" : "Back to songs";
     }
 
     /// <summary>Behind all pages of songs, for there may be others of the same playlist; and on to this place if it
@@ -62,5 +59,5 @@ internal sealed class WaysOn
         return place;
     }
 
-    private void Leave() => LeaveSongs(IsPractice || IsLesson ? null : Songs);
+    private void Leave() => LeaveSongs(_song.IsPracticeTask || _song.IsLesson ? null : Songs);
 }

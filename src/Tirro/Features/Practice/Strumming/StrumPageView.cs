@@ -50,13 +50,13 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
     private static StrummingViewModel Practice(Url url, string pattern, IStrummingProvider patterns)
     {
         var id = StrumTutorials.IdOf(pattern);
+        ActivityAddress address = new(url);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
         var tempo = StrumTempo.Of(
             StrumTempo.Parse(url.GetQueryFirstParameter("tempo")), StrumTempo.Parse(url.GetQueryFirstParameter("bpm")));
         return new(
             null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
-            url.QueryContains("lesson_number") || url.QueryContains("practice_session_task")
-                || url.QueryContains("lesson"),
+            address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
             StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
     }
 

@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -33,7 +34,7 @@ internal sealed class TunerWays
 
     public void Show(TunerType type)
     {
-        _skip.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
+        _skip.Active = type == TunerType.Slim && ActivityAddress.Of(RouterSingleton.CurrentUrl).IsLesson;
         _skipFirst.Active = type == TunerType.TunerFtux;
         _back.Active = type == TunerType.Slim;
     }

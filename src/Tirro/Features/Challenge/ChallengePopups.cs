@@ -8,14 +8,11 @@ using Orvo.Core;
 
 /// <summary>The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is
 /// interrupted: what an activity has brought is shown once its page is left.</summary>
-public sealed partial class DailyChallengeManager
+internal sealed class ChallengePopups(DailyChallengeManager challenge)
 {
     private const string Tuner = "tune/";
 
-    /// <summary>What is shown. A link opens a page without a trace in the history.</summary>
-    private string _page = "";
-
-    private bool _isPopupPending;
+    private bool _isPending;
 
     /// <summary>Something has been done that the learner has not seen on the chests.</summary>
     private bool _isUnseen;
@@ -23,23 +20,59 @@ public sealed partial class DailyChallengeManager
     /// <summary>And they will see it on the next page.</summary>
     private bool _isUpdateDue;
 
+    /// <summary>What is shown. A link opens a page without a trace in the history.</summary>
+    public string Page { get; private set; } = "";
+
+    /// <summary>The chests as the learner saw them last, so that the change can be shown.</summary>
+    public DailyChallengeData? Seen { get; set; }
+
     public void PageOpened(string url)
     {
-        _page = url;
+        Page = url;
         if (_isUpdateDue && ActivityBreak.TakeTurn())
-            ShowDailyChallengeUpdatePopup();
+            challenge.ShowDailyChallengeUpdatePopup();
     }
 
     /// <summary>Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
     /// something, too.</summary>
-    private void ShowInTime(DailyChallengeData before, string place, bool isNews)
+    /// <param name="place">Where the learner was as it was counted.</param>
+    public void ShowInTime(
+        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective counted, string place)
     {
         // Several reports may come before anybody looks.
         if (!_isUnseen)
-            PreviousData = before;
+            Seen = before;
         _isUnseen = true;
-        _isUpdateDue |= isNews && !_isPopupPending && !place.StartsWith(Tuner);
-        PageOpened(_page);
+        _isUpdateDue |= IsNews(after, counted) && !_isPending && !place.StartsWith(Tuner);
+        PageOpened(Page);
+    }
+
+    public Task ShowUpdate(bool popUrlOnDismiss) => Show(
+        async today =>
+        {
+            Forget();
+            if (await Ask(DailyChallengePopup.Build(today.Value, Seen)) == DailyChallengePopup.Open)
+                await OpenChests(today);
+        },
+        popUrlOnDismiss);
+
+    public Task ShowChests() => Show(OpenChests, popUrlOnDismiss: false);
+
+    /// <summary>What was done so far is seen, or was done for other chests.</summary>
+    public void Forget() => _isUnseen = _isUpdateDue = false;
+
+    /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
+    public void RewardLate(IEnumerable<DailyChallengeObjective> chests)
+    {
+        DailyChallengeObjective[] full = [.. chests.Where(IsFull)];
+        if (full.Length == 0)
+            return;
+        foreach (var chest in full)
+            Reward(chest);
+        var found = full.Length == 1 ? "Your last chest was" : "Your last chests were";
+        ActivityBreak.Begun.Then(() => ToastManager.Show(
+            $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
+            position: ToastPosition.Bottom, duration: 4));
     }
 
     /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
@@ -48,18 +81,6 @@ public sealed partial class DailyChallengeManager
         counted.Type is not
             (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
-
-    public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(
-        async today =>
-        {
-            _isUnseen = _isUpdateDue = false;
-            if (await Ask(DailyChallengePopup.Build(today.Value, PreviousData)) == DailyChallengePopup.Open)
-                await OpenChests(today);
-        },
-        popUrlOnDismiss).LogErrors();
-
-    /// <summary>Only opens the chests that are full.</summary>
-    public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
     /// <summary>Whoever turns away from one gets what is in the others all the same.</summary>
     private async Task OpenChests(IObservable<DailyChallengeData> today)
@@ -70,30 +91,17 @@ public sealed partial class DailyChallengeManager
         foreach (var objective in chests.Where(IsFull))
         {
             // At midnight all have got what is inside, also who was still watching another.
-            if (ClaimObjectiveReward(objective.Id))
+            if (challenge.ClaimObjectiveReward(objective.Id))
                 Reward(objective);
             isWatching = isWatching
                 && await Ask(ChestPopup.Build(objective, --left), isAnswer: true) == ChestPopup.Continue;
         }
     }
 
-    /// <summary>Nobody has opened them in time, but what is inside was earned.</summary>
-    private static void RewardLate(DailyChallengeObjective[] chests)
-    {
-        if (chests.Length == 0)
-            return;
-        foreach (var chest in chests)
-            Reward(chest);
-        var found = chests.Length == 1 ? "Your last chest was" : "Your last chests were";
-        ActivityBreak.Begun.Then(() => ToastManager.Show(
-            $"{found} still full: +{chests.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
-            position: ToastPosition.Bottom, duration: 4));
-    }
-
     private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };
 
     /// <summary>The overall level has no experience of its own.</summary>
-    private static void Reward(DailyChallengeObjective chest) => StreakManager.Instance?.OnProgressionItemCompleted(
+    private void Reward(DailyChallengeObjective chest) => challenge.OnRewarded.Raise(
         $"{chest.Tier}Completion"
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
@@ -102,20 +110,20 @@ public sealed partial class DailyChallengeManager
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {
-        if (_challenge is not { } today || _isPopupPending)
+        if (challenge.GetChallengeObservable() is not { } today || _isPending)
             return;
-        _isPopupPending = true;
-        ProgressionManager.Instance?.SetToastHidden();
+        _isPending = true;
+        challenge.OnPopupShown.Raise(true);
         try
         {
             await PopupManager.WaitForPendingPopups;
-            if (Exists)
+            if (challenge.Exists)
                 await show(today);
         }
         finally
         {
-            _isPopupPending = false;
-            ProgressionManager.Instance?.SetToastVisible();
+            _isPending = false;
+            challenge.OnPopupShown.Raise(false);
         }
 
         if (popUrlOnDismiss)

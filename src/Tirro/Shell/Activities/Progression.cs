@@ -1,4 +1,3 @@
-using Modules.Audio.Tuner;
 using Tirro.Model;
 
 namespace Tirro.Learning;
@@ -30,7 +29,7 @@ public static class Progression
                 number++;
             return events.Assoc($"{number}", progressionEvent);
         });
-        ProgressionManager.Instance?.GainProgress(progressionEvent);
+        ActivityNews.Own.Recorded.Raise(progressionEvent);
     }
 
     /// <summary>One that is claimed again takes the place of the earlier.</summary>
@@ -49,21 +48,6 @@ public static class Progression
     public static int GetSongSelfAssessmentForSongId(
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
-
-    /// <summary>The module that the learner is on, or "" once all are completed: that of their last lesson or one after
-    /// it, for some have begun further on.</summary>
-    public static string GetCurrentLearningPathCollection()
-    {
-        if (ActivityDataManager.Instance is not { } path)
-            return "";
-        var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var last = ProgressionData.Value.ProgressionEvents.Values
-            .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
-            .MaxBy(static done => done.Timestamp);
-        var module = last is null ? null : Url.Parse(last.id).GetQueryFirstParameter("collection");
-        return modules.SkipWhile(name => name != module).Concat(modules)
-            .FirstOrDefault(name => !path.IsDone(name)) ?? "";
-    }
 
     /// <summary>The newest first, each with the date of the first event found in it.</summary>
     public static List<CompletedWeek> GetCompletedWeeks(IEnumerable<ProgressionEvent> events) =>
@@ -96,21 +80,18 @@ public static class Progression
     public static bool HasToday(ProgressionSubtype subtype) => ProgressionData.Value.ProgressionEvents.Values.Any(
         done => done.progressionSubtype == subtype && DateOf(done) == Today);
 
-    /// <summary>The page of an activity tells its address once the learner has finished it. What is recorded depends on
-    /// whether the lesson is new, so it is marked as done afterwards.</summary>
+    /// <summary>The page of an activity tells its address once the learner has finished it.</summary>
     public static void Complete(string? address)
     {
-        if (string.IsNullOrEmpty(address))
-            return;
-        StreakManager.Instance?.OnStreakItemCompleted(address);
-        ContentVisitStateController.Instance?.OnCompleteContent(address);
+        if (!string.IsNullOrEmpty(address))
+            ActivityNews.Own.Finished.Raise(FinishedActivity.Of(address, ActivityNews.Own.LessonOf));
     }
 
     /// <summary>Whoever can't do a lesson, or needn't, goes on to the next one. It doesn't count as practice.</summary>
     public static void Skip(string? address)
     {
         if (!string.IsNullOrEmpty(address))
-            ContentVisitStateController.Instance?.OnCompleteContent(address);
+            ActivityNews.Own.Skipped.Raise(address);
     }
 
     /// <summary>On the learner's calendar. Events keep the instant, wherever the learner is by now.</summary>

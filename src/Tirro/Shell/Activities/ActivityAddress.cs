@@ -1,0 +1,68 @@
+using System.Globalization;
+
+namespace Tirro.Learning;
+
+/// <summary>What the learner does on a page.</summary>
+public enum ActivityKind
+{
+    None,
+    Video,
+    Tuning,
+    Song,
+    Strumming,
+    TempoTrainer,
+    Jam,
+    ChordQuiz,
+    ChordMinute,
+    ChordChallenge,
+    Chords,
+}
+
+/// <summary>What an address stands for. Its path says what is done there, and its query what it was opened
+/// for.</summary>
+public readonly struct ActivityAddress(Url url)
+{
+    /// <summary>The first that a path contains tells.</summary>
+    private static readonly (string Piece, ActivityKind Kind)[] Practices =
+    [
+        ("strum/", ActivityKind.Strumming), ("tempotrainer/", ActivityKind.TempoTrainer), ("jam/", ActivityKind.Jam),
+        ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
+        ("chordchallenge/", ActivityKind.ChordChallenge), ("chord/", ActivityKind.Chords),
+    ];
+
+    /// <summary>A lesson, or what one leads to.</summary>
+    public bool IsLesson => url.QueryContains("lesson_number");
+
+    /// <summary>A lesson that says where it stands on the learning path. Others may belong to a collection.</summary>
+    public bool IsLessonOfPath => IsLesson && url.QueryContains("module_number");
+
+    /// <summary>One of the tasks of a day's practice.</summary>
+    public bool IsPracticeTask => url.QueryContains("practice_session_task");
+
+    /// <summary>Its place among them.</summary>
+    public int? PracticeTask => NumberOf("practice_session_task");
+
+    /// <summary>The module.</summary>
+    public string? Collection => url.GetQueryFirstParameter("collection");
+
+    /// <summary>0, which no module has, if it tells none.</summary>
+    public int LessonNumber => NumberOf("lesson_number") ?? 0;
+
+    public ActivityKind Kind
+    {
+        get
+        {
+            var path = url.Path ?? "";
+            return path.Contains("video/") ? ActivityKind.Video
+                : path.Contains("tune/") ? ActivityKind.Tuning
+                // To strum along with a song is practice.
+                : path.Contains("karaoke") && !path.Contains("/strum") && !path.Contains("/chords") ? ActivityKind.Song
+                : Practices.FirstOrDefault(practice => path.Contains(practice.Piece)).Kind;
+        }
+    }
+
+    public static ActivityAddress Of(string? address) => new(Url.Parse(address));
+
+    private int? NumberOf(string name) =>
+        int.TryParse(url.GetQueryFirstParameter(name), CultureInfo.InvariantCulture, out var number) ? number : null;
+}
