@@ -31,9 +31,9 @@ else if (kinds.FirstOrDefault(kind => kind.Name == args[0]) is { Print: { } prin
     await print(args[1..]);
 else
 {
-    Console.WriteLine("Figures          the main ones");
+    Console.WriteLine("Figures           the main ones");
     foreach (var (name, tells, _) in kinds)
-        Console.WriteLine($"Figures {name,-9}{tells}");
+        Console.WriteLine($"Figures {name,-10}{tells}");
     return args[0] == "--help" ? 0 : 1;
 }
 
@@ -46,9 +46,13 @@ Task Print(string name, params string[] rest)
     return print(rest);
 }
 
-static (string, string, Func<string[], Task>) Kind(string name, string tells, Action<string[]> print) =>
-    (name, tells, rest =>
+static (string, string, Func<string[], Task>) Kind(string name, string tells, Action<string[]> print)
+{
+    return (name, tells, Run);
+
+    Task Run(string[] rest)
     {
         print(rest);
         return Task.CompletedTask;
-    });
+    }
+}

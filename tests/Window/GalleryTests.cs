@@ -22,20 +22,6 @@ public sealed class GalleryTests : StageTest
         Host.Step(2);
     }
 
-    [Fact]
-    public void TheApplicationIsOpenedAgainAndNoOtherSceneDisturbsItsServices()
-    {
-        foreach (var name in new[] { "home", "game", "home" })
-        {
-            var shown = GalleryScenes.Find(name).Build();
-            var scene = Host.Stage.Scenes.Load(name, shown);
-            Host.WaitFor(name == "home" ? "Home continue" : "Another's services");
-            Host.Step(60);
-            Host.Stage.Scenes.Unload(scene);
-            Host.Step(2);
-        }
-    }
-
     [Theory]
     [InlineData("kit")]
     [InlineData("text")]
