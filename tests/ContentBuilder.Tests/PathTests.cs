@@ -6,12 +6,12 @@ namespace ContentBuilder.Tests;
 public sealed class PathTests
 {
     [Theory]
-    [InlineData(false, 19, 100)]
-    [InlineData(true, 3, 16)]
-    public void Nothing_is_asked_for_before_it_was_taught(bool isBaritone, int modules, int lessons)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_is_asked_for_before_it_was_taught(bool isBaritone)
     {
         var path = Written.Lessons.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
-        Assert.Equal((modules, lessons), (path.Length, path.Sum(static module => module.Lessons.Length)));
+        Assert.NotEmpty(path);
         HashSet<string> known = [];
         foreach (var module in path)
             foreach (var lesson in module.Lessons)

@@ -14,8 +14,8 @@ public sealed class PracticeTests
     public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
     {
         const double speed = 0.85;
-        const int judgedBars = 12;
         var score = Written.Songs.Scores.Single(score => score.Id == id);
+        var judgedBars = Math.Min(12, score.Bars.Length - 1);
         Sheet sheet = new(score, speed);
         var file = $"songs/{id}/PracticeFull-85.ogg";
         Assert.InRange(Recorded.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);

@@ -1,96 +1,28 @@
-using System.Collections.Concurrent;
-using System.Diagnostics;
-using System.Security.Cryptography;
 using ContentBuilder;
-using ContentBuilder.Chords;
-using ContentBuilder.Course;
-using ContentBuilder.Documents;
-using ContentBuilder.Ears;
-using ContentBuilder.Files;
-using ContentBuilder.Shop;
-using ContentBuilder.Sounds;
-using ContentBuilder.Videos;
-using OggVorbisEncoder;
-using SkiaSharp;
 
-// Makes the content that is not written by hand: sounds, songs out of their scores, videos out of their scripts, the
-// lessons of the path, and the chords of each tuning.
-if (args is ["try", var authored, var folder, .. var ids])
-    return Trial.Run(new(authored), folder, ids);
-if (args is ["film", var scripts, var cinema, .. var names])
-    return Trial.Film(scripts, cinema, names);
-if (args is not [var source, var content, var target])
+try
 {
-    Console.Error.WriteLine("""
-        usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
-               ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]    records songs and tells how they sound
-               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  tells videos line by line; writes these
-        """);
+    switch (args)
+    {
+        case ["try", var content, var target, .. var ids]:
+            return Trial.Run(new(content), target, ids);
+        case ["film", var content, var target, .. var ids]:
+            return Trial.Film(content, target, ids);
+        case [var source, var content, var target]:
+            return Production.Run(source, content, target) ? 0 : 1;
+    }
+}
+catch (Exception error) when (error is FormatException or AggregateException { InnerException: FormatException })
+{
+    // What is written wrongly, in the form in which a build shows it as its own error.
+    var mistake = error is AggregateException ? error.InnerException : error;
+    Console.Error.WriteLine($"content : error : {mistake?.Message}");
     return 1;
 }
 
-if (Directory.Exists(target))
-    Directory.Delete(target, recursive: true);
-SongBook songs = new(content);
-Studio studio = new(content);
-LoopBook loops = new(content);
-foreach (var tuning in Tuning.All)
-    File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
-var lessons = LearningPath.Read(content, songs.Scores);
-foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
-    .Concat(CourseWriter.Documents))
-    File.WriteAllText(PathOf(path), text);
-ProductPictures.Write(File.ReadAllText(Path.Combine(content, "style/tokens.json")), PathOf);
-
-// What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),
-    ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
-    effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
-    videos = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Sounds", "Uncompressed")
-        + typeof(SKCanvas).Module.ModuleVersionId);
-var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
-    .Select(products => (recordings, products))
-    .Concat(studio.Videos.Select(products => (videos, products)))
-    .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
-    .Concat(Catalogue.Pieces.Select(
-        piece => (effects, new[] { new Product($"sounds/{piece.Path}.wav", () => Wave.File(piece.Render())) })));
-// Whoever builds wants to go on working.
-using (var self = Process.GetCurrentProcess())
-    self.PriorityClass = ProcessPriorityClass.BelowNormal;
-// One at a time, so that the longest come first. A band takes some 300 MB.
-Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
-    new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },
-    job =>
-    {
-        var (cache, products) = job;
-        foreach (var product in products)
-            File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true);
-    });
-recordings.Clean();
-var faults = ContentCheck.FindFaults(content, target).ToArray();
-foreach (var fault in faults)
-    Console.Error.WriteLine($"content : error : {fault}");
-return faults.Length > 0 ? 1 : 0;
-
-string PathOf(string path)
-{
-    var whole = Path.Combine(target, path);
-    Directory.CreateDirectory(Path.GetDirectoryName(whole) ?? target);
-    return whole;
-}
-
-// The assembly can't stand for its source: it differs with the folder that it was built in. What the shop sells makes
-// no sound.
-string HashOfSource(params string[] others)
-{
-    string[] silent = ["obj", "bin", "Shop", .. others];
-    using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-    hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
-    foreach (var file in Directory.EnumerateDirectories(source)
-        .Where(folder => !silent.Contains(Path.GetFileName(folder)))
-        .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
-        .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
-        .Order(StringComparer.Ordinal))
-        hash.AppendData(File.ReadAllBytes(file));
-    return Convert.ToHexStringLower(hash.GetHashAndReset());
-}
+Console.Error.WriteLine("""
+    usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
+           ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]    records songs and tells how they sound
+           ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  tells videos line by line; writes these
+    """);
+return 1;

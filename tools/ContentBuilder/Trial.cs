@@ -93,7 +93,11 @@ internal static class Trial
     {
         Directory.CreateDirectory(folder);
         Studio studio = new(content);
-        foreach (var script in studio.Scripts.Where(script => ids.Length == 0 || ids.Contains(script.Id)))
+        // Lessons are numbered with a dot where they are written.
+        var wanted = ids.Select(static id => id.Replace('.', '-')).ToArray();
+        if (wanted.Except(studio.Scripts.Select(static script => script.Id)).FirstOrDefault() is { } unknown)
+            throw new FormatException($"There is no video {unknown}.");
+        foreach (var script in studio.Scripts.Where(script => ids.Length == 0 || wanted.Contains(script.Id)))
         {
             var take = studio.Film(script);
             Console.WriteLine($"{script.Id} {take.Pictures.Count / (double)Videos.Film.Pace:0} s, "

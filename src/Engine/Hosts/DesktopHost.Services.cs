@@ -6,8 +6,6 @@ namespace Engine;
 /// <summary>What the application asks of the desktop.</summary>
 public sealed unsafe partial class DesktopHost
 {
-    private readonly WindowTurn _turn = new();
-
     public ProgramFacts Program { get; }
 
     public DeviceFacts Device { get; }
@@ -33,6 +31,12 @@ public sealed unsafe partial class DesktopHost
         return false;
     }
 
+    public bool OpenPackaged(string name)
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, name);
+        return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
+    }
+
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), album, name, png);
 
@@ -50,15 +54,8 @@ public sealed unsafe partial class DesktopHost
     /// it.</summary>
     public void WantShape(SurfaceShape shape)
     {
-        if (_shape == shape)
-            return;
-        _shape = shape;
-        int width, height;
-        SDL_GetWindowSize(_window, &width, &height);
-        var wanted = _turn.SizeFor(shape, width, height);
-        if (wanted != (width, height))
-            SizeWindow(width, height, wanted.Width, wanted.Height);
-        Stage.Events.Post(_ => Resize());
+        if (_area.Turn(shape))
+            Stage.Events.Post(_ => Resize());
     }
 
     public void TakeText(RectNode? near)
@@ -69,13 +66,7 @@ public sealed unsafe partial class DesktopHost
             return;
         }
 
-        var corners = near.WorldCorners();
-        var pixels = SDL_GetWindowPixelDensity(_window);
-        SDL_Rect area = new()
-        {
-            x = (int)((corners[1].X + _shown.x) / pixels), y = (int)((_shown.h - corners[1].Y + _shown.y) / pixels),
-            w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
-        };
+        var area = _area.PlaceOf(near);
         SDL_SetTextInputArea(_window, &area, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);
@@ -104,26 +95,5 @@ public sealed unsafe partial class DesktopHost
         SDL_RaiseWindow(_window);
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.TellLink(link));
-    }
-
-    /// <summary>About its middle, as far as the screen has room.</summary>
-    private void SizeWindow(int width, int height, int toWidth, int toHeight)
-    {
-        int x, y;
-        SDL_Rect area;
-        SDL_GetWindowPosition(_window, &x, &y);
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &area))
-        {
-            SDL_SetWindowSize(_window, toWidth, toHeight);
-            return;
-        }
-
-        var scale = Math.Min(1, Math.Min((float)area.w / toWidth, (float)area.h / toHeight));
-        (toWidth, toHeight) = ((int)(toWidth * scale), (int)(toHeight * scale));
-        SDL_SetWindowSize(_window, toWidth, toHeight);
-        SDL_SetWindowPosition(
-            _window,
-            Math.Clamp(x + (width - toWidth) / 2, area.x, area.x + area.w - toWidth),
-            Math.Clamp(y + (height - toHeight) / 2, area.y, area.y + area.h - toHeight));
     }
 }

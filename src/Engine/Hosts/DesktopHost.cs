@@ -17,11 +17,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly Vector2 TabletSize = new(1180, 820);
 
     private readonly SDL_Window* _window;
+    private readonly WindowArea _area;
+    private readonly WindowInput _input;
     private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
     private SoundDevices? _sound;
-    private SurfaceShape _shape;
-    private SDL_Rect _shown;
     private bool _isShown;
     private bool _isExposed = true;
 
@@ -39,7 +39,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        var (width, height) = FirstSize(program.IsTablet ? TabletSize : PhoneSize);
+        var (width, height) = WindowArea.FirstSize(program.IsTablet ? TabletSize : PhoneSize);
         _window = SDL_CreateWindow(
             program.Name, width, height,
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
@@ -47,10 +47,12 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
         _picture = WindowPicture.Create(_window);
-        Measure(out var pixels, out var density);
-        Surface surface = new(pixels.Width, pixels.Height, density) { Covered = MeasureCovered() };
+        _area = new(_window);
+        _area.Measure(out var pixels, out var density);
+        Surface surface = new(pixels.Width, pixels.Height, density) { Covered = _area.MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
+        _input = new(Stage, _window, _area);
         _picture.Begin(surface.Width, surface.Height);
     }
 
@@ -110,19 +112,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_Quit();
     }
 
-    /// <summary>The largest of this shape that fits the screen, and no larger than the device that it stands
-    /// for.</summary>
-    private static (int Width, int Height) FirstSize(Vector2 wanted)
-    {
-        const float titleBar = 36;
-        var display = SDL_GetPrimaryDisplay();
-        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
-        SDL_Rect area;
-        if (SDL_GetDisplayUsableBounds(display, &area) && area.h > 2 * titleBar * scale)
-            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - titleBar * scale) / wanted.Y));
-        return ((int)(wanted.X * scale), (int)(wanted.Y * scale));
-    }
-
     /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>
     private static void EndLate()
     {
@@ -143,39 +132,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Quit();
     }
 
-    private void Measure(out (int Width, int Height) pixels, out float density)
-    {
-        int width, height;
-        SDL_GetWindowSizeInPixels(_window, &width, &height);
-        density = Math.Max(0.5f, SDL_GetWindowDisplayScale(_window));
-        pixels = _shape.Fit(Math.Max(1, width), Math.Max(1, height));
-        _shown = new()
-        {
-            x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
-        };
-    }
-
-    /// <summary>A screen may have a notch or round corners.</summary>
-    private Padding MeasureCovered()
-    {
-        SDL_Rect safe;
-        if (!SDL_GetWindowSafeArea(_window, &safe))
-            return default;
-        var pixels = SDL_GetWindowPixelDensity(_window);
-        return new(
-            Math.Max(0, safe.x * pixels - _shown.x), Math.Max(0, safe.y * pixels - _shown.y),
-            Math.Max(0, _shown.x + _shown.w - (safe.x + safe.w) * pixels),
-            Math.Max(0, _shown.y + _shown.h - (safe.y + safe.h) * pixels));
-    }
-
     private void Resize()
     {
-        Measure(out var pixels, out var density);
+        _area.Measure(out var pixels, out var density);
         _isExposed = true;
         var surface = Stage.Surface;
         if (pixels == (surface.Width, surface.Height) && density == surface.Density)
             return;
-        surface.Covered = MeasureCovered();
+        surface.Covered = _area.MeasureCovered();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         _picture.Begin(pixels.Width, pixels.Height);
     }
@@ -197,7 +161,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         if (!_isShown)
             _isShown = SDL_ShowWindow(_window);
         using var pixels = Stage.Surface.Picture.PeekPixels();
-        _picture.Show(pixels, changed, _isExposed, _shown);
+        _picture.Show(pixels, changed, _isExposed, _area.Shown);
         _isExposed = false;
     }
 

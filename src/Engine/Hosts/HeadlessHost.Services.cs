@@ -32,6 +32,14 @@ public sealed partial class HeadlessHost
         return true;
     }
 
+    public bool OpenPackaged(string name)
+    {
+        if (!File.Exists(Path.Combine(AppContext.BaseDirectory, name)))
+            return false;
+        OpenedAddresses.Add(name);
+        return true;
+    }
+
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
 

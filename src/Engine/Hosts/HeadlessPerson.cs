@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>What a person does: with the pointer at surface points with the origin at the bottom left, or at an object by
-/// its name; and with the keys, the window and the microphone.</summary>
+/// <summary>What a person does: with the pointer at surface points with the origin at the bottom left, or at an object
+/// by its name; and with the keys, the window and the microphone.</summary>
 public static class HeadlessPerson
 {
     public static void Press(this HeadlessHost host, Vector2 place, int id = 0) =>

@@ -15,6 +15,9 @@ public interface IHost
     /// <summary>Opens a web page or a new mail outside the application. Only http, https and mailto leave it.</summary>
     bool OpenAddress(string address);
 
+    /// <summary>Shows a file that came with the program, in whatever the user reads such files with.</summary>
+    bool OpenPackaged(string name);
+
     /// <summary>Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.</summary>
     string? SavePicture(string album, string name, byte[] png);
 

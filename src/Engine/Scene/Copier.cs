@@ -12,7 +12,33 @@ internal sealed class Copier
 
     private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
 
-    public SceneObject Copy(SceneObject original)
+    /// <summary>The copy stands below the parent, or in the original's scene if there is none.</summary>
+    public static SceneObject Copy(SceneObject original, SceneObject? parent, bool keepPlace)
+    {
+        var copy = new Copier().Copy(original);
+        copy.Name = original.Name + "(Clone)";
+        if (parent is null)
+        {
+            (original.Scene ?? Stage.Running.Scenes.Active).Add(copy);
+            return copy;
+        }
+
+        if (!keepPlace)
+        {
+            parent.Add(copy);
+            return copy;
+        }
+
+        var place = original.Rect.ToWorld;
+        // Placed before it comes to life.
+        copy.Active = false;
+        parent.Add(copy);
+        copy.Rect.MoveTo(place);
+        copy.Active = original.Active;
+        return copy;
+    }
+
+    private SceneObject Copy(SceneObject original)
     {
         Make(original);
         // Only now does everything exist that members may refer to.

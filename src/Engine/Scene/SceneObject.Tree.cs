@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Engine;
 
 public sealed partial class SceneObject
@@ -7,11 +5,11 @@ public sealed partial class SceneObject
     /// <summary>Counts inactive siblings too.</summary>
     public int Index
     {
-        get => Math.Max(0, FindPlace(CollectionsMarshal.AsSpan(Siblings)));
+        get => Siblings is { } siblings ? Math.Max(0, SiblingOrder.Find(siblings, this)) : 0;
         set
         {
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
-                || !Move(CollectionsMarshal.AsSpan(siblings), value))
+                || !SiblingOrder.Move(siblings, this, value))
                 return;
             Stage.Current?.Layout.MarkOrder(this);
         }
@@ -82,32 +80,6 @@ public sealed partial class SceneObject
         Life.Refresh(this);
     }
 
-    /// <summary>Only what lies between the two places is shifted, for a long list may be sorted in one frame.</summary>
-    private bool Move(Span<SceneObject> siblings, int place)
-    {
-        var from = FindPlace(siblings);
-        if (from < 0)
-            return false;
-        place = Math.Clamp(place, 0, siblings.Length - 1);
-        if (place < from)
-            siblings[place..from].CopyTo(siblings[(place + 1)..]);
-        else
-            siblings[(from + 1)..(place + 1)].CopyTo(siblings[from..]);
-        siblings[place] = this;
-        return true;
-    }
-
-    /// <summary>From both ends, where most come and go.</summary>
-    private int FindPlace(Span<SceneObject> siblings)
-    {
-        for (int first = 0, last = siblings.Length - 1; first <= last; first++, last--)
-            if (siblings[last] == this)
-                return last;
-            else if (siblings[first] == this)
-                return first;
-        return -1;
-    }
-
     /// <summary>Those who stay behind move up.</summary>
     private void Leave()
     {
@@ -115,7 +87,7 @@ public sealed partial class SceneObject
             Stage.Current?.Layout.MarkOrder(this);
         else
             Parent?.ForgetPictureBounds();
-        if (Siblings is { } siblings && FindPlace(CollectionsMarshal.AsSpan(siblings)) is var place and >= 0)
+        if (Siblings is { } siblings && SiblingOrder.Find(siblings, this) is var place and >= 0)
             siblings.RemoveAt(place);
     }
 

@@ -99,12 +99,19 @@ public sealed partial class SceneObject : IEnumerable
     /// <summary>Adds a component of this kind unless there is one; for those that others can't do without.</summary>
     public T Require<T>() where T : Component, new()
     {
-        if (Get<T>() is { } found)
+        if (this.Get<T>() is { } found)
             return found;
         var made = new T();
         Add(made);
         return made;
     }
+
+    /// <summary>Shows a live object a second time, with its present texts and colours; new objects come from a
+    /// template. The components are made anew and take over the public members. References and bindings inside the tree
+    /// point inside the copy; listeners that code has added stay behind. The copy stands below the parent, or beside
+    /// the original: where that one does in its parent, or on the screen.</summary>
+    public SceneObject Copy(SceneObject? parent = null, bool keepPlace = false) =>
+        Copier.Copy(this, parent ?? Parent, keepPlace);
 
     private void ThrowIfThere(Type type)
     {
@@ -118,6 +125,6 @@ public sealed partial class SceneObject : IEnumerable
         if (component == _rect)
             _rect = null;
         if (component == Arranger)
-            Arranger = Get<IArranger>();
+            Arranger = this.Get<IArranger>();
     }
 }

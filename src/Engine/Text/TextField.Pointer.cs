@@ -25,8 +25,8 @@ public sealed partial class TextField
         var at = IndexAt(pointer);
         if (_clicks == 1)
             Select(at, at);
-        else if (_clicks == 2 && _content != FieldContent.Password)
-            Select(CharacterSteps.WordStart(_text, at), CharacterSteps.WordEnd(_text, at));
+        else if (_clicks == 2 && Content != FieldContent.Password)
+            Select(CharacterSteps.WordStart(Text, at), CharacterSteps.WordEnd(Text, at));
         else
             SelectAll();
     }
@@ -37,11 +37,11 @@ public sealed partial class TextField
     public void Drag(PointerEvent pointer)
     {
         if (IsFocused)
-            Select(_anchor, IndexAt(pointer));
+            Select(_line.Anchor, IndexAt(pointer));
     }
 
     private int IndexAt(PointerEvent pointer) =>
         Label.Rect.ToLocal(pointer.Position) is { } local
-            ? Math.Min(_text.Length, Label.Layout.IndexAt(new(local.X - Label.Rect.Min.X, 0)))
+            ? Math.Min(Text.Length, Label.Layout.IndexAt(new(local.X - Label.Rect.Min.X, 0)))
             : 0;
 }

@@ -15,8 +15,8 @@ public sealed partial class TextField
         if (!IsUsable)
             return;
         // It takes the place of what was selected.
-        if (text.Length > 0 && _caret != _anchor)
-            Replace("");
+        if (text.Length > 0 && _line.HasSelection)
+            _line.Replace("");
         _composed = text;
         Show();
     }
@@ -26,23 +26,23 @@ public sealed partial class TextField
         if (!IsFocused || CaretRect is null)
             return;
         var since = Stage.Running.Clock.UnscaledTime - _shownSince;
-        CaretRect.Object.Active = _caret == _anchor && (int)(since / BlinkSeconds) % 2 == 0;
+        CaretRect.Object.Active = !_line.HasSelection && (int)(since / BlinkSeconds) % 2 == 0;
     }
 
     private void Show()
     {
         if (ObjectOrNone is null)
             return;
-        var shown = _composed.Length == 0 ? _text : _text.Insert(_caret, _composed);
-        Label.Text = _content == FieldContent.Password ? new string(Dot, shown.Length) : shown;
+        var shown = _composed.Length == 0 ? Text : Text.Insert(Caret, _composed);
+        Label.Text = Content == FieldContent.Password ? new string(Dot, shown.Length) : shown;
         if (Placeholder is not null)
             Placeholder.Object.Active = shown.Length == 0;
         _shownSince = Stage.Current?.Clock.UnscaledTime ?? 0;
-        var caret = Label.Layout.CaretAt(_caret + _composed.Length).X;
+        var caret = Label.Layout.CaretAt(Caret + _composed.Length).X;
         Scroll(caret);
         if (CaretRect is not null)
         {
-            CaretRect.Object.Active = IsFocused && _caret == _anchor;
+            CaretRect.Object.Active = IsFocused && !_line.HasSelection;
             CaretRect.Position = CaretRect.Position with { X = caret + Label.Rect.Position.X };
         }
 
@@ -51,9 +51,9 @@ public sealed partial class TextField
             Stage.Running.Host.TakeText(CaretRect ?? Rect);
         if (SelectionRect is not null)
         {
-            var from = Label.Layout.CaretAt(SelectionStart).X;
-            var to = Label.Layout.CaretAt(SelectionEnd + _composed.Length).X;
-            SelectionRect.Object.Active = IsFocused && (_caret != _anchor || _composed.Length > 0);
+            var from = Label.Layout.CaretAt(_line.SelectionStart).X;
+            var to = Label.Layout.CaretAt(_line.SelectionEnd + _composed.Length).X;
+            SelectionRect.Object.Active = IsFocused && (_line.HasSelection || _composed.Length > 0);
             SelectionRect.Position = SelectionRect.Position with { X = Math.Min(from, to) + Label.Rect.Position.X };
             SelectionRect.Width = Math.Abs(to - from);
         }

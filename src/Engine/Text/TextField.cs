@@ -3,11 +3,10 @@ namespace Engine;
 /// <summary>A line of text that the user types.</summary>
 public sealed partial class TextField : Control, IPointerClick, IDrag
 {
-    private string _text = "";
+    private readonly EditedLine _line;
     private string _textAtFocus = "";
-    private int _caret;
-    private int _anchor;
-    private FieldContent _content;
+
+    public TextField() => _line = new(Show, TellChange);
 
     /// <summary>Shows the text. Its left edge moves when the text is longer than the object that it is on.</summary>
     public required TextLabel Label { get; init; }
@@ -22,15 +21,15 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     public FieldContent Content
     {
-        get => _content;
+        get => _line.Content;
         set
         {
-            _content = value;
+            _line.Content = value;
             Show();
         }
     }
 
-    public int MostCharacters { get; set; } = int.MaxValue;
+    public int MostCharacters { get => _line.MostCharacters; set => _line.MostCharacters = value; }
 
     /// <summary>Also when code writes another text, but not when it writes the same.</summary>
     public SceneEvent<string> Changed { get; init; } = [];
@@ -44,27 +43,13 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     public string Text
     {
-        get => _text;
-        set
-        {
-            value = Clean(value ?? "");
-            if (value == _text)
-                return;
-            _text = value;
-            // Who begins to type in a text that was put there goes on at its end.
-            Select(IsFocused ? _anchor : value.Length, IsFocused ? _caret : value.Length);
-            if (ObjectOrNone is not null)
-                Changed.Raise(value);
-        }
+        get => _line.Text;
+        set => _line.Write(value ?? "", IsFocused);
     }
 
-    public int Caret => _caret;
+    public int Caret => _line.Caret;
 
-    public string SelectedText => _text[SelectionStart..SelectionEnd];
-
-    private int SelectionStart => Math.Min(_caret, _anchor);
-
-    private int SelectionEnd => Math.Max(_caret, _anchor);
+    public string SelectedText => _line.Selected;
 
     /// <summary>Takes the keys from now on. The caret stands where it was.</summary>
     public void Activate() => Stage.Running.Keys.Focus(this);
@@ -76,28 +61,24 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
             Stage.Running.Keys.Focus(null);
     }
 
-    public void SelectAll() => Select(0, _text.Length);
+    public void SelectAll() => Select(0, Text.Length);
 
     /// <summary>The caret stands at the second place.</summary>
-    public void Select(int from, int to)
-    {
-        (_anchor, _caret) = (Math.Clamp(from, 0, _text.Length), Math.Clamp(to, 0, _text.Length));
-        Show();
-    }
+    public void Select(int from, int to) => _line.Select(from, to);
 
     protected override void FocusedStep(bool focused)
     {
         _composed = "";
         if (focused)
         {
-            _textAtFocus = _text;
+            _textAtFocus = Text;
             Show();
             return;
         }
 
         Stage.Running.Host.TakeText(null);
         Show();
-        Ended.Raise(_text);
+        Ended.Raise(Text);
     }
 
     protected internal override void EnableStep()
@@ -108,12 +89,9 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
         Show();
     }
 
-    private string Clean(string text)
+    private void TellChange()
     {
-        // A field has one line.
-        text = string.Concat(text.Where(c => !char.IsControl(c)));
-        if (_content == FieldContent.Integer)
-            text = string.Concat(text.Where((c, i) => char.IsAsciiDigit(c) || c == '-' && i == 0));
-        return text.Length > MostCharacters ? text[..CharacterSteps.Whole(text, MostCharacters)] : text;
+        if (ObjectOrNone is not null)
+            Changed.Raise(Text);
     }
 }

@@ -93,7 +93,8 @@ internal sealed class ContentCheck
 
     private static bool HasChords(string query) =>
         HttpUtility.ParseQueryString(query)["chords"]?.Split(',') is { Length: > 0 } chords
-        && chords.All(static chord => chord.Length > 0 && ChordShapes.Types.Contains(ChordName.Parse(chord).Type));
+        && chords.All(static chord => chord.Length > 0 && ChordName.Parse(chord) is var (root, type)
+            && ChordName.Roots.Contains(root) && ChordShapes.Types.Contains(type));
 
     private bool IsRendered(string path) =>
         File.Exists(Path.Combine(_rendered, path)) || File.Exists(Path.Combine(_authored, path));

@@ -21,6 +21,9 @@ internal sealed class SongBook
                 .Select(static file => ScoreReader.Read(File.ReadAllText(file), Path.GetFileName(file)))
                 .OrderBy(static score => score.Id),
         ];
+        if (Scores.GroupBy(static score => score.Id).FirstOrDefault(static same => same.Count() > 1) is { } twice)
+            throw new FormatException(
+                $"More than one song has the id {twice.Key}: {string.Join(", ", twice.Select(static s => s.Title))}.");
     }
 
     public Score[] Scores { get; }

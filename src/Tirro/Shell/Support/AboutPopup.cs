@@ -6,6 +6,9 @@ namespace Tirro.Shell;
 /// <summary>Which version this is, and the code by which support knows the learner.</summary>
 internal static class AboutPopup
 {
+    /// <summary>Written by the build, out of the packages that it delivers.</summary>
+    private const string Notices = "NOTICES.txt";
+
     public static void Show()
     {
         Dismissible ending = new();
@@ -13,12 +16,14 @@ internal static class AboutPopup
         PopupManager.Ask(PopupFrame.Build(
             "About", null, PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
             new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
-            PopupFrame.Answers(["Copy it", "Close"], Answer)).With(ending), ending.Dismissed);
+            PopupFrame.Answers(["Copy it", "Licences", "Close"], Answer)).With(ending), ending.Dismissed);
 
         void Answer(int place)
         {
             if (place == 0)
                 Clipboard.Copy(build.Text);
+            if (place == 1 && !Stage.Running.Host.OpenPackaged(Notices))
+                ToastManager.Show($"The licences stand in {Notices}, beside the program.", Looks.Icon("info"));
             ending.Dismiss();
         }
     }

@@ -18,14 +18,13 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Click("LearnCard");
         Host.Step(60);
         Assert.StartsWith("lesson/1-1?", RouterSingleton.CurrentUrl);
-        for (var lesson = 1; lesson <= 6; lesson++)
+        foreach (var lesson in FirstModule.Lessons)
             Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-1", $"1-{lesson}")
                 .Replace("lesson_number=1", $"lesson_number={lesson}"));
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
-        var page = PathFilters.Apply(JsonNode.Parse(
-            File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "module_1_1.json"))));
+        var page = PathFilters.Apply(FirstModule.Page);
         Assert.Equal("On to Module 2", page["content"].Items.Last()["buttonText"].AsText);
         RouterSingleton.PushUrl("learn/");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);

@@ -1,3 +1,4 @@
+using Learning.Tests.Learning;
 using Orvo.Core.Immutable;
 using Tirro.Browser;
 using Tirro.Learning;
@@ -33,9 +34,9 @@ public sealed class HomePageTests : ApplicationTest
     {
         Open("home/", static model => model with
         {
-            ContentVisits = Enumerable.Range(1, 6).Aggregate(
+            ContentVisits = FirstModule.Lessons.Aggregate(
                 model.ContentVisits,
-                static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
+                static (visits, lesson) => visits.WithCollectionLessonCompleted(FirstModule.Name, lesson)),
         });
         Host.WaitFor("Module completed");
         Assert.Contains(

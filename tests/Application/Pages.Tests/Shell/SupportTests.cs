@@ -19,6 +19,19 @@ public sealed class SupportTests : ApplicationTest
         Assert.DoesNotContain("+", mail);
     }
 
+    [Fact]
+    public void Whose_work_is_in_it_can_be_read()
+    {
+        Open();
+        AboutPopup.Show();
+        Host.Step(40);
+        Host.Click("Licences");
+        var notices = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, Assert.Single(Host.OpenedAddresses)));
+        Assert.All(
+            ["Inter Project Authors", "Sam Lantinga", "SQLite", "HarfBuzz", "Skia", "NVorbis"],
+            name => Assert.Contains(name, notices));
+    }
+
     [Theory]
     [InlineData("Linux 6.1 (Debian) (x64)", "Linux 6.1 (Debian)")]
     [InlineData("(x64) ", "(x64)")]

@@ -3,8 +3,8 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the window hears, told to the stage.</summary>
-public sealed unsafe partial class DesktopHost
+/// <summary>Tells the stage what pointers, fingers and keys do at a window.</summary>
+internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, WindowArea area)
 {
     private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
     {
@@ -20,61 +20,24 @@ public sealed unsafe partial class DesktopHost
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
-    private void ReadEvents()
-    {
-        SDL_Event e;
-        while (SDL_PollEvent(&e))
-            Read(e);
-        _sound?.Watch();
-        while (_links.TryDequeue(out var link))
-            ShowLink(link);
-    }
-
-    private void Read(in SDL_Event e)
+    public void Read(in SDL_Event e)
     {
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_QUIT:
-                Quit();
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
-                Stage.Events.Post(_ => Resize());
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                _isExposed = true;
-                break;
-            case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
-                Stage.Events.Post(_ => ShowAnew());
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
-                Rest(true);
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
-                Rest(false);
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
-                Stage.Events.Post(stage => stage.TellFocus(focused));
-                break;
-            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
-                or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                _sound?.Follow(e.adevice);
-                break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                Stage.Pointers.Post(new(PointerPhase.Moved, Place(e.motion.x, e.motion.y)));
+                stage.Pointers.Post(new(PointerPhase.Moved, area.Place(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
                 when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                Stage.Pointers.Post(new(
-                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, Place(e.button.x, e.button.y))
+                stage.Pointers.Post(new(
+                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, area.Place(e.button.x, e.button.y))
                 {
                     IsRepeated = e.button.clicks > 1,
                 });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                Stage.Pointers.Post(new(
-                    PointerPhase.Scrolled, Place(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
+                stage.Pointers.Post(new(
+                    PointerPhase.Scrolled, area.Place(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 Touch(PointerPhase.Pressed, e.tfinger);
@@ -89,38 +52,25 @@ public sealed unsafe partial class DesktopHost
                 Touch(PointerPhase.Cancelled, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                Stage.Keys.Post(new KeyPress(Keys.GetValueOrDefault(e.key.key), Modifiers(e.key.mod), e.key.repeat));
+                stage.Keys.Post(new KeyPress(Keys.GetValueOrDefault(e.key.key), Modifiers(e.key.mod), e.key.repeat));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } text)
-                    Stage.Keys.PostText(text);
+                    stage.Keys.PostText(text);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                Stage.Keys.PostComposition(e.edit.GetText() ?? "");
+                stage.Keys.PostComposition(e.edit.GetText() ?? "");
                 break;
         }
-    }
-
-    private void Rest(bool resting)
-    {
-        _isResting = resting;
-        Stage.Events.Post(stage => stage.TellPause(resting));
     }
 
     private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)
     {
         int width, height;
-        SDL_GetWindowSize(_window, &width, &height);
+        SDL_GetWindowSize(window, &width, &height);
         // Fingers count from 1, for 0 is the mouse.
         var id = unchecked((int)(ulong)finger.fingerID) + 1;
-        Stage.Pointers.Post(new(phase, Place(finger.x * width, finger.y * height), id));
-    }
-
-    /// <summary>From the window's coordinates to surface pixels with the origin at the bottom left.</summary>
-    private Vector2 Place(float x, float y)
-    {
-        var pixels = SDL_GetWindowPixelDensity(_window);
-        return new(x * pixels - _shown.x, _shown.h - (y * pixels - _shown.y));
+        stage.Pointers.Post(new(phase, area.Place(finger.x * width, finger.y * height), id));
     }
 
     private static KeyModifiers Modifiers(SDL_Keymod mod) =>

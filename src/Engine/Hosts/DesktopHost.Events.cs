@@ -1,0 +1,61 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>What the window hears, told to the stage.</summary>
+public sealed unsafe partial class DesktopHost
+{
+    private void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+            Read(e);
+        _sound?.Watch();
+        while (_links.TryDequeue(out var link))
+            ShowLink(link);
+    }
+
+    private void Read(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+                Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                Stage.Events.Post(_ => Resize());
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                _isExposed = true;
+                break;
+            case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
+                Stage.Events.Post(_ => ShowAnew());
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
+                Rest(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
+                Rest(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                Stage.Events.Post(stage => stage.TellFocus(focused));
+                break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
+                or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
+                _sound?.Follow(e.adevice);
+                break;
+            default:
+                _input.Read(e);
+                break;
+        }
+    }
+
+    private void Rest(bool resting)
+    {
+        _isResting = resting;
+        Stage.Events.Post(stage => stage.TellPause(resting));
+    }
+}

@@ -1,0 +1,93 @@
+namespace Engine;
+
+/// <summary>Finds components by class, base class or interface, and objects by name. An object that was destroyed is
+/// not found.</summary>
+public static class SceneSearch
+{
+    /// <summary>The first on this object.</summary>
+    public static T? Get<T>(this SceneObject target) where T : class
+    {
+        foreach (var component in target.ComponentList)
+            if (component is T found)
+                return found;
+        return null;
+    }
+
+    /// <summary>All on this object, in component order.</summary>
+    public static IEnumerable<T> GetAll<T>(this SceneObject target) where T : class => target.ComponentList.OfType<T>();
+
+    /// <summary>The first on this object or below it, depth first.</summary>
+    public static T? GetBelow<T>(this SceneObject target, bool withInactive = false) where T : class
+    {
+        if (!withInactive && !target.Active)
+            return null;
+        if (target.Get<T>() is { } own)
+            return own;
+        foreach (var child in target.ChildList)
+            if (child.GetBelow<T>(withInactive) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>All on this object and below it, depth first.</summary>
+    public static List<T> GetAllBelow<T>(this SceneObject target, bool withInactive = false) where T : class
+    {
+        List<T> found = [];
+        target.Collect(found, withInactive);
+        return found;
+    }
+
+    /// <summary>The nearest on this object or above it.</summary>
+    public static T? GetAbove<T>(this SceneObject target) where T : class
+    {
+        for (var at = target; at is not null; at = at.Parent)
+            if (at.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>A child by name, or one further down by a path with "/".</summary>
+    public static SceneObject? Find(this SceneObject target, string path)
+    {
+        SceneObject? at = target;
+        foreach (var name in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
+        {
+            at = at.ChildList.Find(c => c.Name == name);
+            if (at is null)
+                return null;
+        }
+
+        return at;
+    }
+
+    /// <summary>Calls the operation of this name, which takes a text, on all components that have it.</summary>
+    public static void Call(this SceneObject target, string operation, string text)
+    {
+        foreach (var component in target.ComponentList.ToArray())
+            NamedOperation.Find(component, operation, typeof(string))?.Invoke(text);
+    }
+
+    /// <summary>The first active object with this name, this one or one below it.</summary>
+    internal static SceneObject? FindActive(this SceneObject target, string name)
+    {
+        if (!target.Active)
+            return null;
+        if (target.Name == name)
+            return target;
+        foreach (var child in target.ChildList)
+            if (child.FindActive(name) is { } found)
+                return found;
+        return null;
+    }
+
+    internal static void Collect<T>(this SceneObject target, List<T> found, bool withInactive) where T : class
+    {
+        if (!withInactive && !target.Active)
+            return;
+        foreach (var component in target.ComponentList)
+            if (component is T match)
+                found.Add(match);
+        foreach (var child in target.ChildList)
+            child.Collect(found, withInactive);
+    }
+}

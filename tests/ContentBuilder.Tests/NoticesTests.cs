@@ -1,0 +1,43 @@
+using Notices;
+
+namespace ContentBuilder.Tests;
+
+/// <summary>Nothing goes out without the text that its licence wants with it.</summary>
+public sealed class NoticesTests : IDisposable
+{
+    private static readonly KeptText[] Kept = [new(["Silent"], "MIT", "Copyright Somebody")];
+
+    private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void A_package_brings_its_own_texts_or_has_one_here()
+    {
+        var talking = Deliver("Talking", "Apache-2.0");
+        File.WriteAllText(Path.Combine(_folder, "Talking", "LICENSE.md"), "Copyright Talker");
+        File.WriteAllText(Path.Combine(_folder, "Talking", "ThirdPartyNotices.txt"), "Contains a parrot");
+        var notice = Notice.Write([Package.Of(Deliver("Silent", "MIT")), Package.Of(talking)], Kept);
+        Assert.Contains("Silent 1.2 (MIT)", notice);
+        Assert.All(
+            ["Copyright Somebody", "Copyright Talker", "Contains a parrot"], text => Assert.Contains(text, notice));
+    }
+
+    [Theory]
+    [InlineData("Unknown", "MIT", "Unknown 1.2 is delivered and brings no text")]
+    [InlineData("Silent", "GPL-3.0-only", "now names the licence GPL-3.0-only")]
+    public void A_package_without_its_text_is_an_error(string name, string licence, string message)
+    {
+        var package = Package.Of(Deliver(name, licence));
+        Assert.Contains(message, Assert.Throws<FormatException>(() => Notice.Write([package], Kept)).Message);
+    }
+
+    /// <summary>The path of a file in a new package.</summary>
+    private string Deliver(string name, string licence)
+    {
+        var package = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
+        File.WriteAllText(Path.Combine(package, name + ".nuspec"),
+            $"<package><metadata><id>{name}</id><version>1.2</version><license>{licence}</license></metadata></package>");
+        return Path.Combine(package, "lib", "net10.0", name + ".dll");
+    }
+}
