@@ -51,7 +51,7 @@ public partial class ScrollView
             var (min, max) = target.Extent(target.ToWorld * toView, axis);
             var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
             if (axis == 1)
-                (from, to) = (from + Hidden(toView, 1), to - Hidden(toView, -1));
+                (from, to) = (from + this.Hidden(toView, 1), to - this.Hidden(toView, -1));
             _glide[axis] = 0;
             // What doesn't fit is shown from its beginning.
             if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
@@ -60,30 +60,6 @@ public partial class ScrollView
                 Glide(axis, from - min);
         }
     }
-
-    /// <summary>How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper
-    /// one down.</summary>
-    private float Hidden(Matrix3x2 toView, int up)
-    {
-        var edge = up > 0 ? Viewport.Min.Y : Viewport.Max.Y;
-        Vector2 place = new((Viewport.Min.X + Viewport.Max.X) / 2, edge + up);
-        var hidden = 0f;
-        foreach (var above in Stage.Running.Painter.HitAll(Vector2.Transform(place, Viewport.ToWorld)))
-        {
-            if (Holds(above.Object) || Object.IsBelow(above.Object))
-                break;
-            var (bottom, top) = above.Rect.Extent(above.Rect.ToWorld * toView, 1);
-            hidden = Math.Max(hidden, up > 0 ? top - edge : edge - bottom);
-        }
-
-        return Math.Min(hidden, Viewport.Height / 2);
-    }
-
-    private bool Holds(SceneObject part) => part == Object || part.IsBelow(Object);
-
-    /// <summary>Whether the view, or something in it, is what is seen at this place of the surface.</summary>
-    internal bool IsSeenAt(Vector2 place) =>
-        Viewport.Contains(place) && Stage.Running.Painter.Hit(place) is { } seen && Holds(seen.Object);
 
     /// <summary>Scrolls as this key does on any page.</summary>
     protected internal virtual void Turn(Key key)
@@ -130,7 +106,7 @@ public partial class ScrollView
     private void Coast(int axis, float delta)
     {
         var velocity = Velocity;
-        if (WayBack(axis) is var back and not 0)
+        if (Room.WayBack(axis) is var back and not 0)
         {
             _glide[axis] = 0;
             var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
@@ -171,11 +147,11 @@ public partial class ScrollView
     {
         Velocity = Vector2.Zero;
         RoomAbove = 0;
-        var (toMin, toMax) = Room(axis);
+        var (toMin, toMax) = Room.Ways(axis);
         _glide[axis] = Math.Clamp(_glide[axis] + way, toMin, toMax);
     }
 
-    private bool CanTurn(int axis) => TakesDrag(axis) && Overhang(axis) > 0;
+    private bool CanTurn(int axis) => TakesDrag(axis) && Room.Overhang(axis) > 0;
 
     private ScrollView? ViewAbove(int axis)
     {

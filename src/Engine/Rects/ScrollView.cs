@@ -48,6 +48,26 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     /// <summary>The rectangle that the content is seen through.</summary>
     public RectNode Viewport => Content.Object.Parent?.Rect ?? Rect;
 
+    /// <summary>From 0 at the left and the bottom to 1 at the right and the top.</summary>
+    [Derived]
+    public Vector2 NormalisedPosition
+    {
+        get => new(Room.Normalised(0), Room.Normalised(1));
+        set
+        {
+            RoomAbove = 0;
+            for (var axis = 0; axis < 2; axis++)
+                Move(axis, Room.Overhang(axis) is var over and > 0
+                    ? Room.EdgeGap(axis) - value[axis] * over
+                    : Room.WayBack(axis));
+        }
+    }
+
+    /// <summary>So far below the view's upper edge the content may rest, until somebody has moved it.</summary>
+    public float RoomAbove { get; set; }
+
+    private ScrollRoom Room => new(Viewport, Content, RoomAbove);
+
     public void DragReady(PointerEvent pointer) => StopMoving();
 
     public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
@@ -79,7 +99,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
             if (!TakesDrag(axis))
                 continue;
             Move(axis, target[axis] - Content.Position[axis]);
-            var back = WayBack(axis);
+            var back = Room.WayBack(axis);
             if (back != 0)
                 Move(axis, Elastic ? back - Stretch(back, Viewport.Size[axis]) : back);
         }
@@ -115,6 +135,15 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     /// <summary>How far the content is drawn out when the finger went this much too far.</summary>
     private static float Stretch(float back, float view) =>
         (1 - 1 / (MathF.Abs(back) * 0.55f / Math.Max(1, view) + 1)) * view * MathF.Sign(back);
+
+    private void Move(int axis, float way)
+    {
+        if (way == 0)
+            return;
+        var position = Content.Position;
+        position[axis] += way;
+        Content.Position = position;
+    }
 
     private RectNode MakeContent()
     {

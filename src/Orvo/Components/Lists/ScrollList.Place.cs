@@ -11,10 +11,10 @@ public sealed partial class ScrollList
             // Where the first items will be.
             if (_items.Count == 0 && _renderFromPosition is { } wanted)
                 return wanted;
-            var offset = (1 - NormalisedPosition.Y) * Math.Max(_containerHeight - Viewport.Height, 0) - Padding.Top;
+            var offset = (1 - NormalisedPosition.Y) * Math.Max(_items.Height - Viewport.Height, 0) - Padding.Top;
             for (var i = 0; i < _items.Count; i++)
             {
-                var item = _items.FromHead(i);
+                var item = _items[i];
                 var height = item.Height + Spacing;
                 if (offset <= height)
                     return item.Position + offset / height;
@@ -31,7 +31,7 @@ public sealed partial class ScrollList
     {
         if (_collection is not { } collection || _items.Count == 0)
             return;
-        if (position < _items.Head.Position || position > _items.Tail.Position)
+        if (position < _items.First.Position || position > _items.Last.Position)
         {
             RenderListFromPosition(position);
             return;

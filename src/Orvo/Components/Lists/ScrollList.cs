@@ -1,16 +1,15 @@
-using Orvo.Core.Container;
-
 namespace Orvo.UI.Visual;
 
 /// <summary>A column of any length of which only the objects near the visible part exist. What leaves it at one end
 /// while the user scrolls comes back at the other.</summary>
 public sealed partial class ScrollList : ScrollView, ISizeChanged
 {
-    /// <summary>What is shown, from the top: consecutive positions, in the order of the content's children.</summary>
-    private readonly RotatableList<IScrollListItem> _items = [];
+    private readonly ShownItems _items;
 
     private IScrollListCollection? _collection;
     private int _selectedPosition = -1;
+
+    public ScrollList() => _items = new(this, Select);
 
     /// <summary>Between two items. A vertical group that the content brings along decides for itself.</summary>
     public float Spacing { get; set; }
@@ -32,7 +31,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         {
             if (_collection == value)
                 return;
-            Clear();
+            _items.Clear();
             _collection?.OnCollectionChanged -= ShowFromTop;
             _collection = value;
             _collection?.OnCollectionChanged += ShowFromTop;
@@ -53,11 +52,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
     }
 
     /// <summary>Shows all items anew where they are.</summary>
-    public void UpdateItems()
-    {
-        for (var i = 0; i < _items.Count; i++)
-            RenderItem(_items[i], _items[i].Position);
-    }
+    public void UpdateItems() => _items.Update();
 
     protected override void WakeStep()
     {
