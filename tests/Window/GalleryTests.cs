@@ -23,7 +23,7 @@ public sealed class GalleryTests : StageTest
     }
 
     [Theory]
-    [InlineData("home")]
+    [InlineData("kit")]
     [InlineData("text")]
     [InlineData("controls")]
     [InlineData("choices")]

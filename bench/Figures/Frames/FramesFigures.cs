@@ -18,11 +18,11 @@ internal static class FramesFigures
         Measure("  the same, standing still", 1, () => CrowdScene.Build(moves: false), _ => { });
         foreach (var density in (float[])[1, 2])
         {
-            Measure($"Home page scrolls, density {density}", density, HomeScene.Build, Scroll);
-            Measure("  the same, standing still", density, HomeScene.Build, _ => { });
-            Measure("  the same, growing and shrinking", density, BuildGrowing, Grow);
-            Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
-            Measure("  another page slides over it, and back", density, Slides.Build, Slides.Move);
+            MeasureHome($"Home page scrolls, density {density}", density, HomeMoves.Scroll);
+            MeasureHome("  the same, standing still", density, static (_, _) => { });
+            MeasureHome("  the same, growing and shrinking", density, HomeMoves.Grow);
+            MeasureHome("  the same, growing blurred behind a popup", density, HomeMoves.GrowBlur);
+            MeasureHome("  another page slides over it, and back", density, HomeMoves.Slide);
         }
 
         foreach (var density in (float[])[1, 2])
@@ -56,6 +56,29 @@ internal static class FramesFigures
             using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
             host.Stage.Scenes.Load(name, build());
             host.Step(60);
+            MeasureFrames(name, host, move);
+        }
+
+        // In the application, for a learner who has just begun.
+        void MeasureHome(string name, float density, Action<Stage, SceneObject> move)
+        {
+            if (!name.Contains(wanted))
+                return;
+            using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density)
+            {
+                IsAwaited = static () => true,
+            };
+            using var cloud = PagesFigures.Open(host);
+            _ = RouterSingleton.PushUrl("home/");
+            host.WaitFor("Home continue");
+            host.Step(120);
+            host.IsAwaited = static () => false;
+            var page = host.Find("Home");
+            MeasureFrames(name, host, stage => move(stage, page));
+        }
+
+        void MeasureFrames(string name, HeadlessHost host, Action<Stage> move)
+        {
             List<double> frames = new(1_000_000);
             var used = Environment.CpuUsage.TotalTime;
             var allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -72,32 +95,14 @@ internal static class FramesFigures
             Print(name, frames, $"{cpu,20:0.000}{bytes,9}");
         }
 
-        static void Scroll(Stage stage)
-        {
-            var view = stage.Scenes.Find<ScrollView>()!;
-            view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
-        }
-
         static void Sway(Stage stage)
         {
             foreach (var part in stage.Scenes.Active.Roots[0].Children)
                 part.Rect.Position += new Vector2(MathF.Sin(stage.Clock.Frame * 0.05f), 0);
         }
 
-        static SceneObject BuildGrowing() => new("Growing") { HomeScene.Build() };
-
         static void Grow(Stage stage) =>
             stage.Scenes.Active.Roots[0].Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.Frame * 0.05f));
-
-        static SceneObject BuildBlurred()
-        {
-            var home = HomeScene.Build();
-            home.Add(new SceneObject("Blur") { new BackdropBlur() });
-            return home;
-        }
-
-        static void GrowBlur(Stage stage) =>
-            stage.Scenes.Find<BackdropBlur>()!.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
 
         static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
 

@@ -7,7 +7,7 @@ public static class FilterScene
 {
     private static readonly string[] Orders = ["Relevance", "Favourites", "Genre", "Song", "Artist", "Recently added"];
 
-    public static SceneObject Build() => new("Filter") { HomeScene.Build(), PopupLayer.Build(), new Opening() };
+    public static SceneObject Build() => new("Filter") { KitScene.Build(), PopupLayer.Build(), new Opening() };
 
     private static IEnumerable<SceneObject> Content(Dismissible sheet) =>
     [

@@ -10,7 +10,9 @@ using Orvo.Core;
 /// they do.</summary>
 public static class GameScene
 {
-    public static SceneObject Build()
+    public static SceneObject Build() => Services.Of("game", BuildGame);
+
+    private static SceneObject BuildGame()
     {
         GamerAccountService accounts = new();
         var (name, account, reported) = (Rows.Value("…"), Rows.Value("…"), Rows.Value("nothing yet"));

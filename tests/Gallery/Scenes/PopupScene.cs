@@ -5,7 +5,7 @@ namespace Gallery;
 /// <summary>A reward above a page: the page behind takes no hits, and the picture rises above the edge.</summary>
 public static class PopupScene
 {
-    public static SceneObject Build() => new("Popup") { HomeScene.Build(), PopupLayer.Build(), new Opening() };
+    public static SceneObject Build() => new("Popup") { KitScene.Build(), PopupLayer.Build(), new Opening() };
 
     private static SceneObject Popup(Promise<ModalResult> result) => PopupFrame.Build(
         "Streak", PopupFrame.Medal("flame", "streak gradient"),

@@ -7,7 +7,7 @@ public static class SheetScene
 {
     public static SceneObject Build() => new("Sheet")
     {
-        HomeScene.Build(), PopupLayer.Build(), new Opening(),
+        KitScene.Build(), PopupLayer.Build(), new Opening(),
     };
 
     private static IEnumerable<SceneObject> Actions(Dismissible sheet) =>

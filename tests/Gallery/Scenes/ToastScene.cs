@@ -5,7 +5,7 @@ namespace Gallery;
 /// <summary>Short messages at the edges of a page.</summary>
 public static class ToastScene
 {
-    public static SceneObject Build() => new("Toasts") { HomeScene.Build(), ToastLayer.Build(), new Telling() };
+    public static SceneObject Build() => new("Toasts") { KitScene.Build(), ToastLayer.Build(), new Telling() };
 
     private sealed class Telling : Behaviour, IPointerClick
     {

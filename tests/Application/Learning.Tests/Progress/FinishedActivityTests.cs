@@ -3,7 +3,7 @@ using Tirro.Model;
 using Tirro.PlayAlong;
 using static Tirro.Model.ProgressionSubtype;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 /// <summary>What the application remembers of an activity that is finished.</summary>
 public sealed class FinishedActivityTests : ApplicationTest
@@ -148,6 +148,18 @@ public sealed class FinishedActivityTests : ApplicationTest
         Complete(quiz);
         Complete(quiz);
         Assert.Equal([Lesson, ChordQuiz, Lesson],
+            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+    }
+
+    [Fact]
+    public void A_film_counts_only_as_part_of_a_collection()
+    {
+        Begin();
+        Complete("video/1");
+        Complete("video/1?collection=strumming");
+        Complete("video/1?collection=strumming&lesson_number=1");
+        Complete("video/2?collection=chords");
+        Assert.Equal([ProgressionSubtype.Video, ChordVideoLesson],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
     }
 }

@@ -1,0 +1,26 @@
+namespace Gallery;
+
+/// <summary>A program settles its services once, so only one scene of the gallery can bring its own.</summary>
+internal static class Services
+{
+    /// <param name="isOnce">The scene can't be opened a second time either.</param>
+    public static SceneObject Of(string scene, Func<SceneObject> build, bool isOnce = false)
+    {
+        var settled = Stage.Of<Settled>();
+        if (settled.By is not null && (isOnce || settled.By != scene))
+            return new("Settled")
+            {
+                new Canvas(), PageFrame.Ground(),
+                Parts.Text(
+                    $"\"{settled.By}\" has settled the services of this run. Start the gallery anew to see \"{scene}\".",
+                    "Title 1", 20, 80, width: 372),
+            };
+        settled.By = scene;
+        return build();
+    }
+
+    private sealed class Settled
+    {
+        public string? By { get; set; }
+    }
+}
