@@ -10,8 +10,6 @@ using Orvo.Core;
 /// interrupted: what an activity has brought is shown once its page is left.</summary>
 internal sealed class ChallengePopups(DailyChallengeManager challenge)
 {
-    private const string Tuner = "tune/";
-
     private bool _isPending;
 
     /// <summary>Something has been done that the learner has not seen on the chests.</summary>
@@ -43,7 +41,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         if (!_isUnseen)
             Seen = before;
         _isUnseen = true;
-        _isUpdateDue |= IsNews(after, counted) && !_isPending && !place.StartsWith(Tuner);
+        _isUpdateDue |=
+            IsNews(after, counted) && !_isPending && ActivityAddress.Of(place).Kind != ActivityKind.Tuning;
         PageOpened(Page);
     }
 

@@ -150,4 +150,16 @@ public sealed class FinishedActivityTests : ApplicationTest
         Assert.Equal([Lesson, ChordQuiz, Lesson],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
     }
+
+    [Fact]
+    public void A_film_counts_only_as_part_of_a_collection()
+    {
+        Begin();
+        Complete("video/1");
+        Complete("video/1?collection=strumming");
+        Complete("video/1?collection=strumming&lesson_number=1");
+        Complete("video/2?collection=chords");
+        Assert.Equal([ProgressionSubtype.Video, ChordVideoLesson],
+            Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+    }
 }

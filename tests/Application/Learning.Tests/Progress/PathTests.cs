@@ -16,7 +16,10 @@ public sealed class PathTests : ApplicationTest
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
         var path = ActivityDataManager.Instance!;
-        Assert.Equal(19, path.GetCollectionNamesForLearningPath("standard").Count);
+        var modules = Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "pages", "learn"), "module_?_*.json");
+        Assert.Equal(
+            modules.Select(Path.GetFileNameWithoutExtension).Order(),
+            path.GetCollectionNamesForLearningPath("standard").Order());
         Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
 
         var song = path.GetNode(6, "module_1_1");
