@@ -1,7 +1,7 @@
 using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 /// <summary>The documents that come with the application, as their readers see them.</summary>
 public sealed class AuthoredMusicTests

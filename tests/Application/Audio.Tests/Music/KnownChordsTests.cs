@@ -2,7 +2,7 @@ using Modules.Audio.Tuner;
 using Modules.Init;
 using Tirro;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 public sealed class KnownChordsTests : StageTest
 {

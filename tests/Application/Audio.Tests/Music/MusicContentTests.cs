@@ -4,7 +4,7 @@ using Orvo.Remoting;
 using Orvo.Remoting.Storage;
 using Support.Sounds;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 /// <summary>The songs as pages ask for them, out of documents that are downloaded.</summary>
 public sealed class MusicContentTests : ContentTest

@@ -2,7 +2,7 @@ using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 public sealed class MusicServiceTests : ApplicationTest
 {

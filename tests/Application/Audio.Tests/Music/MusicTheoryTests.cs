@@ -1,7 +1,7 @@
 using Orvo.Music;
 using Orvo.Music.Strum;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 public sealed class MusicTheoryTests
 {

@@ -1,7 +1,7 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 public sealed class SearchIndexTests
 {

@@ -1,6 +1,6 @@
 using Modules.Content.Music;
 
-namespace Audio.Tests.Music;
+namespace Audio.Tests;
 
 public sealed class SongStructureTests
 {

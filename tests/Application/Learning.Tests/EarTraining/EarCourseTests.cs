@@ -1,7 +1,7 @@
 using Orvo.Core;
 using Tirro.EarTraining;
 
-namespace Learning.Tests.EarTraining;
+namespace Learning.Tests;
 
 public sealed class EarCourseTests : StageTest
 {

@@ -2,7 +2,7 @@ using System.Net;
 using Tirro.EarTraining;
 using Tirro.Model;
 
-namespace Learning.Tests.EarTraining;
+namespace Learning.Tests;
 
 /// <summary>Ear training as a learner meets it.</summary>
 public sealed class EarTrainingTests : ApplicationTest

@@ -3,7 +3,7 @@ using Support.Sounds;
 using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingChallengeStage;
 
-namespace Learning.Tests.EarTraining;
+namespace Learning.Tests;
 
 /// <summary>A learner who plays tunes back.</summary>
 public sealed class EchoTests : ApplicationTest

@@ -1,4 +1,4 @@
-namespace Learning.Tests.Learning;
+namespace Learning.Tests;
 
 /// <summary>The module that every beginner starts with, as it is authored now.</summary>
 internal static class FirstModule

@@ -1,7 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Learning.Tests.Learning;
+namespace Learning.Tests;
 
 public sealed class LearnPageTests : ApplicationTest
 {

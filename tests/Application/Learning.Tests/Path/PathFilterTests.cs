@@ -1,7 +1,7 @@
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Learning.Tests.Learning;
+namespace Learning.Tests;
 
 /// <summary>What a document becomes before its cards are drawn.</summary>
 public sealed class PathFilterTests : ApplicationTest

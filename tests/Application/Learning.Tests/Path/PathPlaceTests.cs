@@ -1,4 +1,4 @@
-namespace Learning.Tests.Learning;
+namespace Learning.Tests;
 
 public sealed class PathPlaceTests : ApplicationTest
 {

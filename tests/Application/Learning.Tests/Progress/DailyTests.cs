@@ -2,7 +2,7 @@ using Modules.Audio;
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 /// <summary>What comes new every day: the chests, and the tasks to practise.</summary>
 public sealed class DailyTests : ApplicationTest

@@ -1,6 +1,6 @@
 using Tirro.Learning;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 public sealed class EndScreenTests : ApplicationTest
 {

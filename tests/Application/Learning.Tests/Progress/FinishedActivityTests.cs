@@ -3,7 +3,7 @@ using Tirro.Model;
 using Tirro.PlayAlong;
 using static Tirro.Model.ProgressionSubtype;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 /// <summary>What the application remembers of an activity that is finished.</summary>
 public sealed class FinishedActivityTests : ApplicationTest

@@ -2,7 +2,7 @@ using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 public sealed class JoinedProgressTests : ApplicationTest
 {

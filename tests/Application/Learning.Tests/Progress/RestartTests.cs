@@ -2,7 +2,7 @@ using Backend;
 using Tirro.Learning;
 using Tirro.Model;
 
-namespace Learning.Tests.Progress;
+namespace Learning.Tests;
 
 /// <summary>One learner who closes the program and opens it again.</summary>
 public sealed class RestartTests : IDisposable

@@ -3,7 +3,7 @@ using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
 using Tirro.Model;
 
-namespace Pages.Tests.Accounts;
+namespace Pages.Tests;
 
 /// <summary>What learners do with their account, by what they see and type.</summary>
 public sealed class AccountPageTests : ApplicationTest

@@ -1,7 +1,7 @@
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class BreadcrumbsTests : StageTest
 {

@@ -1,6 +1,6 @@
 using Tirro.Shell;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class PageStageTests : StageTest
 {

@@ -10,7 +10,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class PermissionTests : ApplicationTest
 {

@@ -1,7 +1,7 @@
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class RouterTests : StageTest
 {

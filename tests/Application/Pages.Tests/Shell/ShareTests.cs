@@ -1,7 +1,7 @@
 using Backend;
 using Tirro.Shell;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class ShareTests : ApplicationTest
 {

@@ -2,7 +2,7 @@ using Modules.BuildAutomation;
 using Modules.Init;
 using Tirro.Shell;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 public sealed class SupportTests : ApplicationTest
 {

@@ -6,7 +6,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Pages.Tests.Shell;
+namespace Pages.Tests;
 
 /// <summary>What the remote configuration decides about tutorials and greetings.</summary>
 public sealed class TutorialSettingTests : StageTest

@@ -1,6 +1,6 @@
 using System.Net;
 
-namespace Pages.Tests.Shop;
+namespace Pages.Tests;
 
 /// <summary>The shop as learners have it before them.</summary>
 public sealed class ShopPageTests : ApplicationTest

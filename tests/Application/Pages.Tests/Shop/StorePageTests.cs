@@ -1,6 +1,6 @@
 using Tirro.Shopify;
 
-namespace Pages.Tests.Shop;
+namespace Pages.Tests;
 
 /// <summary>What is made of the store's answers, and what the store is asked.</summary>
 public sealed class StorePageTests

@@ -1,6 +1,6 @@
 using Support.Measures;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>What the learner sees goes with what they hear.</summary>
 public sealed class ChordMarkTests : SongPageTest

@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 public sealed class ChordWeeksTests
 {

@@ -3,7 +3,7 @@ using Orvo.Core;
 using Orvo.Music;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>Songs are written as their bars: "C@0.5" is a chord, "sea#3@0.25" a piece of word 3, "3/4" a
 /// metre.</summary>

@@ -2,7 +2,7 @@ using Modules.Audio;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>The learner leaves a song, and comes back.</summary>
 public sealed class LeavingASongTests : SongPageTest

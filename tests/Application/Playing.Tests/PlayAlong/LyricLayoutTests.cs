@@ -1,7 +1,7 @@
 using Orvo.Core;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>Words of a bar on a line that is 300 wide, in which the bar goes from 20 to 280. A word is written
 /// "width@time".</summary>

@@ -1,7 +1,7 @@
 using Orvo.Core;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>Four rows, of which the first begins a measure before the song. They go from 0 to 3: come, wait, play,
 /// leave.</summary>

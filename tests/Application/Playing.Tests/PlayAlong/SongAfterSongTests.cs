@@ -3,7 +3,7 @@ using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>One song follows another.</summary>
 public sealed class SongAfterSongTests : SongPageTest

@@ -1,7 +1,7 @@
 using Tirro.Model;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>The learner plays a song, and moves in it.</summary>
 public sealed class SongControlsTests : SongPageTest

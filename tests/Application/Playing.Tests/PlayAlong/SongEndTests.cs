@@ -3,7 +3,7 @@ using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>After the last bar come the rating and the result.</summary>
 public sealed class SongEndTests : SongPageTest

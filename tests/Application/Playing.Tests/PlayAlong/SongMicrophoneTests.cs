@@ -2,7 +2,7 @@ using Modules.Audio;
 using Support.Sounds;
 using Tirro.Shell;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>A song listens to the learner, if it may and can.</summary>
 public sealed class SongMicrophoneTests : SongPageTest

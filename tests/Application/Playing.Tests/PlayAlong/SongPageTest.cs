@@ -1,6 +1,6 @@
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 /// <summary>A song of the application on its page, in the hands of a learner.</summary>
 public abstract class SongPageTest : ApplicationTest

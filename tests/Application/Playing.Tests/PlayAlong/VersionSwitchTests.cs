@@ -2,7 +2,7 @@ using Modules.Content.Music;
 using Orvo.Core;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.PlayAlong;
+namespace Playing.Tests;
 
 public sealed class VersionSwitchTests : StageTest
 {

@@ -2,9 +2,8 @@ using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
-using Tirro.Tests.Sync;
 
-namespace Tirro.Tests.Account;
+namespace Tirro.Tests;
 
 public sealed class AuthenticationTests : DevicesTest
 {

@@ -3,7 +3,7 @@ using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Tirro.Shell;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 public sealed class AccountTests : DevicesTest
 {

@@ -2,7 +2,7 @@ using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
 public abstract class DevicesTest : StageTest

@@ -2,7 +2,7 @@ using Backend;
 using Tamsil;
 using Tamsil.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 using Orvo.Core;
 

@@ -2,7 +2,7 @@ using Backend;
 using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 public sealed class ProfileTests : CloudTest
 {

@@ -2,7 +2,7 @@ using Modules.Init;
 using Orvo.Remoting;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 public sealed class RemoteConfigTests : DevicesTest
 {

@@ -1,7 +1,7 @@
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 public sealed class SignInTests : DevicesTest
 {

@@ -6,7 +6,7 @@ using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 public sealed class WorkflowClientTests : ApplicationTest
 {

@@ -1,7 +1,7 @@
 using Backend;
 using Orvo.Workflow;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>Workflows that harm, learners who leave in the middle, and clouds that have other ideas.</summary>
 public sealed class WorkflowHostTests : WorkflowMachineTest

@@ -6,7 +6,7 @@ using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 using Promise = Orvo.Core.Promise;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>The machine on a device, whose doings are written down.</summary>
 public abstract class WorkflowMachineTest : DevicesTest

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Orvo.Workflow;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>What a published graph leads to, for each kind of node.</summary>
 public sealed class WorkflowNodeTests : WorkflowMachineTest

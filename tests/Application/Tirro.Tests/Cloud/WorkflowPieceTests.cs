@@ -3,7 +3,7 @@ using Orvo.Workflow;
 using Orvo.Workflow.Instructions;
 using Orvo.Workflow.V1;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>What workflows reckon with: moments, texts and cohorts.</summary>
 public sealed class WorkflowPieceTests : StageTest

@@ -6,7 +6,7 @@ using Orvo.UI.Visual;
 using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>A learner who closes the program while a workflow waits.</summary>
 public sealed class WorkflowRestartTests : IDisposable

@@ -3,7 +3,7 @@ using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
-namespace Tirro.Tests.Sync;
+namespace Tirro.Tests;
 
 /// <summary>Workflows in the running application.</summary>
 public sealed class WorkflowTests : ApplicationTest

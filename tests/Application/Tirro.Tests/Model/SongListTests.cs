@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Tests.Learner;
+namespace Tirro.Tests;
 
 public sealed class SongListTests : StageTest
 {

@@ -4,7 +4,7 @@ using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
 
-namespace Tirro.Tests.Learner;
+namespace Tirro.Tests;
 
 /// <summary>The learner's model goes through the device's preferences and the profile, as at a restart.</summary>
 public sealed class StoredModelTests : CloudTest

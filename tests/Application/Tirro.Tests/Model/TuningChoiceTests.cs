@@ -2,7 +2,7 @@ using Backend;
 using Modules.Audio.Tuner;
 using Tirro.Model;
 
-namespace Tirro.Tests.Learner;
+namespace Tirro.Tests;
 
 public sealed class TuningChoiceTests : StageTest
 {

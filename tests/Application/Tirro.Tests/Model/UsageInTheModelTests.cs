@@ -1,7 +1,7 @@
 using Orvo.Core.User;
 using Tirro.Model;
 
-namespace Tirro.Tests.Learner;
+namespace Tirro.Tests;
 
 using Orvo.Core;
 

@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 
-namespace Tirro.Rooms;
+namespace Tirro.Tests;
 
 /// <summary>Whoever changes a room has to look only at those above it, for none below knows it.</summary>
 public sealed partial class ArrowTests
@@ -9,7 +9,8 @@ public sealed partial class ArrowTests
     private const string Home = "/src/Tirro/";
 
     /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
-    /// files beside the folders.</summary>
+    /// files beside the folders. Rooms in one line don't know one another. What tells of several others lies above the
+    /// rest of its own room.</summary>
     private static readonly string[][] Floors =
     [
         ["Spare"],
@@ -25,7 +26,11 @@ public sealed partial class ArrowTests
         ["Features/Tuner"],
         ["Features/VideoLessons"],
         ["Features/Home"],
-        ["Features/Path", "Features/Levels", "Features/Streak", "Features/Challenge", "Features/DailyPractice"],
+        ["Features/Levels/Profile"],
+        ["Features/Levels/Diplomas"],
+        ["Features/DailyPractice"],
+        ["Features/Path"],
+        ["Features/Levels", "Features/Streak", "Features/Challenge"],
         ["Features/Shop"],
         ["Features/Songs"],
         ["Shell"],
@@ -41,8 +46,9 @@ public sealed partial class ArrowTests
     /// <summary>Which projects each may use.</summary>
     private static readonly Dictionary<string, string[]> Projects = new()
     {
-        ["Tirro"] = ["Orvo", "Engine", "Backend", "Cairnel", "Core"],
+        ["Tirro"] = ["EarCourse", "Orvo", "Engine", "Backend", "Cairnel", "Core"],
         ["CloudServer"] = ["Backend", "Core"],
+        ["EarCourse"] = ["Orvo", "Engine", "Core"],
         ["Orvo"] = ["Engine", "Backend", "Core"],
         ["Engine"] = ["Core"],
         ["Backend"] = ["Core"],
@@ -63,8 +69,10 @@ public sealed partial class ArrowTests
         AssertNone(
             from type in Types
             from used in type.Uses
-            where FloorOf(used) < FloorOf(type)
-            select $"{type.File}: {type.Name} uses {used.Name} of {RoomOf(used)}, which lies above {RoomOf(type)}");
+            let room = RoomOf(type)
+            let other = RoomOf(used)
+            where other != room && FloorOf(used) <= FloorOf(type)
+            select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {room}");
     }
 
     [Fact]

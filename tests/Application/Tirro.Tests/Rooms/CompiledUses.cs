@@ -5,7 +5,7 @@ using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Reflection.PortableExecutable;
 
-namespace Tirro.Rooms;
+namespace Tirro.Tests;
 
 /// <summary>A type, and those that its compiled code names. Types inside it count as itself.</summary>
 internal sealed class CompiledType(string name, string file)

@@ -3,7 +3,7 @@ using Modules.Deeplinks;
 using Modules.Init;
 using Tirro.Shell;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class LaunchTests : ApplicationTest
 {

@@ -1,7 +1,7 @@
 using Orvo.Templating;
 using Tirro.UI;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class MainSceneTests : CloudTest
 {

@@ -1,6 +1,6 @@
 using Tirro.Model;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class OfflineTests : ApplicationTest
 {

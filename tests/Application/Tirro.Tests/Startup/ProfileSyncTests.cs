@@ -2,7 +2,7 @@ using Backend;
 using Tirro.Model;
 using Tirro.Shell;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class ProfileSyncTests : CloudTest
 {

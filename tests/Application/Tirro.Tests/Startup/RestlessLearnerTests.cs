@@ -1,4 +1,4 @@
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 /// <summary>Somebody who clicks, drags, types, resizes and follows links without aim.</summary>
 public sealed class RestlessLearnerTests : ApplicationTest

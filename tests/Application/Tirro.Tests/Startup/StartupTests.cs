@@ -4,7 +4,7 @@ using Orvo.Remoting;
 using Tirro.Splash;
 using Tirro.UI;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class StartupTests : CloudTest
 {

@@ -1,7 +1,7 @@
 using Backend;
 using Tirro.Model;
 
-namespace Tirro.Tests.Start;
+namespace Tirro.Tests;
 
 public sealed class UnsavedProgressTests : ApplicationTest
 {

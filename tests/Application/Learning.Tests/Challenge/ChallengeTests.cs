@@ -1,0 +1,53 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Learning.Tests;
+
+public sealed class ChallengeTests : ApplicationTest
+{
+    private static DailyChallengeData Today => CoreModelLocator.CoreModel.Value.DailyChallengeData;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Full_chests_are_opened_one_after_the_other_or_all_at_once(bool isInAHurry)
+    {
+        Open("challenge/");
+        Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
+        foreach (var task in Today.Objectives.Take(2))
+            CoreModelLocator.CoreModel.DailyChallengeDataCursor()
+                .Swap(today => today.WithObjectiveProgress(task.Id, task.TargetValue));
+        Host.Step(5);
+        Host.Click("Open your chest");
+        Host.Step(90);
+        if (isInAHurry)
+            Host.Key(Key.Escape);
+        else
+            for (var chest = 0; chest < 2; chest++)
+            {
+                Host.Click("Continue");
+                Host.Step(90);
+            }
+
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
+        Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
+    }
+
+    [Fact]
+    public void Every_way_to_a_task_leads_somewhere()
+    {
+        Open("challenge/");
+        foreach (var type in Enum.GetValues<ChallengeType>())
+            foreach (var way in ChallengeShortcuts.For([new() { Type = type }]))
+            {
+                Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), way });
+                way.Get<Button>()?.Clicked.Raise();
+                Host.Step(2);
+                Assert.NotEqual("challenge/", RouterSingleton.CurrentUrl);
+                way.Root.Destroy();
+            }
+    }
+}

@@ -1,0 +1,160 @@
+using Orvo.Core.Immutable;
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Learning.Tests;
+
+using Orvo.Core;
+
+public sealed class HomePageTests : ApplicationTest
+{
+    private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
+
+    private string[] Songs =>
+    [
+        .. Host.Find("List").GetAllBelow<SongCardRenderer>()
+            .OrderByDescending(static card => card.Rect.OffsetMax.Y)
+            .Select(static card => card.Object.GetAllBelow<TextLabel>()[0].Text),
+    ];
+
+    private static void Like(string song, int day) => MySongs.CursorFavourites().Cursor(song).Swap(
+        _ => new Ref<DateTime>(new(2026, 1, day)));
+
+    private void ScrollToEnd()
+    {
+        Host.Find("List").Require<ScrollView>().NormalisedPosition = Vector2.Zero;
+        Host.Step(2);
+    }
+
+    [Fact]
+    public void A_module_that_was_finished_before_the_program_was_closed_is_celebrated_and_the_next_one_offered()
+    {
+        Open("home/", static model => model with
+        {
+            ContentVisits = FirstModule.Lessons.Aggregate(
+                model.ContentVisits,
+                static (visits, lesson) => visits.WithCollectionLessonCompleted(FirstModule.Name, lesson)),
+        });
+        Host.WaitFor("Module completed");
+        Assert.Contains(
+            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Meet A minor");
+    }
+
+    [Fact]
+    public void Whoever_has_begun_further_on_goes_on_there()
+    {
+        const string lesson = "lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4";
+        Open("home/", static model => model with
+        {
+            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lesson),
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()
+                {
+                    id = lesson, progressionSubtype = ProgressionSubtype.Lesson, Timestamp = new(2026, 1, 5),
+                }),
+            },
+        });
+        Assert.Contains(
+            Host.WaitFor("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
+    }
+
+    [Fact]
+    public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
+    {
+        Open("home/");
+        // The last of the cards above.
+        Host.WaitFor("Meters");
+        Like("101", 1);
+        Like("102", 2);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("My songs") is not null || Scrolled());
+        var both = Songs;
+        Assert.Equal(2, both.Length);
+        MySongs.CursorFavourites().Cursor("102").Swap(static _ => null);
+        Host.Step(60);
+        Assert.Equal(both, Songs);
+        Host.Click("Recently played");
+        Host.Step(60);
+        Assert.Empty(Songs);
+        Host.Click("Favourites");
+        Host.Step(60);
+        Assert.Equal(both[1..], Songs);
+
+        bool Scrolled()
+        {
+            ScrollToEnd();
+            return false;
+        }
+    }
+
+    [Fact]
+    public void A_task_that_is_done_counts_for_the_day()
+    {
+        Open("practicepage/", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }
+                .Aggregate(model.ContentVisits, static (visits, module) =>
+                    visits.WithCollectionCompleted("module_" + module)),
+        });
+        Host.WaitFor("Practise · 10 minutes");
+        Host.Step(60);
+        Host.Click("Practise · 10 minutes");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
+        Progression.Complete(RouterSingleton.CurrentUrl);
+        Host.Step(5);
+        var tasks = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks ?? [];
+        Assert.Equal([true, false], tasks.Take(2).Select(static task => task.Completed));
+    }
+
+    [Fact]
+    public void Levels_are_shown_when_their_rules_have_come()
+    {
+        TaskCompletionSource<HttpResponseMessage?> answer = new();
+        var others = Cloud.Web.Interference!;
+        Cloud.Web.Interference = request =>
+            request.RequestUri?.AbsolutePath.EndsWith("ProgressionConfig.json") == true ? answer.Task : others(request);
+        Host.IsAwaited = static () => false;
+        Open("home/", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                CategoryLevelData = new() { SongsXp = 130, UnclaimedSongsLevel = 4, SongsLevel = 3 },
+                UkuleleLevelData = new(3, 2),
+            },
+        });
+        Host.WaitFor("Home continue");
+        Assert.Null(Host.Stage.Scenes.Find("Meters"));
+        Assert.Equal(0, UkuleleLevel(), 0.01);
+        answer.SetResult(null);
+        var songs = Host.WaitFor("Meters").Find("Songs");
+        Assert.Contains(songs!.GetAllBelow<Ring>(), static ring => ring.Amount is > 0 and < 1);
+        Assert.Equal(0.33, UkuleleLevel(), 0.01);
+
+        float UkuleleLevel() => Host.Find("Progress so far").GetAllBelow<Ring>()[^1].Amount;
+    }
+
+    [Fact]
+    public void An_open_page_follows_whether_streaks_are_shown()
+    {
+        Open("home/");
+        Host.WaitFor("flame");
+        HideStreaksExperiment.Instance!.StreaksEnabled = false;
+        Host.Step();
+        Assert.Null(Host.Stage.Scenes.Find("flame"));
+    }
+
+    [Fact]
+    public void An_offer_that_was_sent_away_stays_away()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",
+            """{ "visible": true, "campaignId": "spring", "title": "Songs of spring", "link": "play/" }"""));
+        Open("home/");
+        Host.WaitFor("Promotion");
+        Host.Step(60);
+        Host.Click("close");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
+        Assert.Empty(PromotionalBanner.Items());
+    }
+}

@@ -1,0 +1,77 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Learning.Tests;
+
+/// <summary>Developers reach any level and any day without playing for weeks.</summary>
+public sealed class DeveloperTests : ApplicationTest
+{
+    private static TirroModel Model => CoreModelLocator.CoreModel.Value;
+
+    private static PracticeSession Practice => Model.PracticeSessionData.CurrentPracticeSession;
+
+    public DeveloperTests()
+    {
+        Open();
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null
+            && Practice.Tasks is not null);
+        Host.Step(5);
+    }
+
+    [Fact]
+    public void Levels_rise_without_a_trace_in_what_was_done()
+    {
+        ProgressionMetaDebug.Show();
+        Host.Step(60);
+        Host.Click("Finish a chord practice");
+        Host.Click("Finish a chord practice");
+        Host.Step(5);
+        Assert.Equal("LVL: 3 UC: 2 XP: 40", Host.Find("Chords").Find("Value")?.Get<TextLabel>()?.Text);
+        Assert.Empty(Model.ProgressionData.ProgressionEvents);
+        Host.Click("Begin anew");
+        Host.Step(5);
+        Assert.Equal(new(), Model.ProgressionData.CategoryLevelData);
+    }
+
+    [Fact]
+    public void A_banner_that_was_sent_off_between_two_gains_comes_back_whole()
+    {
+        ProgressionMetaDebug.ChordCompletionTest();
+        Host.Step(5);
+        ProgressionMetaDebug.SongCompletionTest();
+        var content = Host.Find("Earned").Find("Content")!.Require<Group>();
+        Host.StepUntil(() => content.Alpha < 0.5f);
+        ProgressionManager.Instance!.SetToastHidden();
+        ProgressionManager.Instance.SetToastVisible();
+        Host.Step(60);
+        ProgressionMetaDebug.RoutineCompletionTest();
+        Host.Step(60);
+        Assert.Equal(1, content.Alpha);
+    }
+
+    [Fact]
+    public void Whoever_wants_it_reads_a_few_words_at_a_milestone()
+    {
+        ProgressionManager.Instance!.SetUseFullPageToasts(true);
+        ProgressionMetaDebug.ChordCompletionTest();
+        ProgressionMetaDebug.ChordCompletionTest();
+        Host.WaitFor("Milestone");
+    }
+
+    [Fact]
+    public void A_day_of_practice_is_done_at_once_and_undone()
+    {
+        DailyTester.Show();
+        Host.Step(60);
+        Host.Click("As if on module 13");
+        Host.Click("New tasks");
+        Host.Step(30);
+        Assert.Equal(4, Practice.Tasks?.Count);
+        Host.Click("Finish all tasks");
+        Host.Step(5);
+        Assert.True(Practice.Completed);
+        Host.Click("Take the ticks away");
+        Host.Step(5);
+        Assert.False(Practice.Completed || Practice.Tasks!.Exists(static task => task.Completed));
+    }
+}

@@ -1,0 +1,160 @@
+using System.Text;
+using Backend;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Learning.Tests;
+
+public sealed class DiplomaTests : ApplicationTest
+{
+    private static readonly Diploma Basics = Diploma.All[0];
+
+    [Fact]
+    public void A_learner_gets_the_diploma_of_a_finished_unit()
+    {
+        OpenDiploma();
+        Assert.Null(Host.Stage.Scenes.Find(Basics.Checkboxes[0]));
+
+        FinishBasics();
+        RouterSingleton.PushUrl("diploma/basics");
+        Host.StepUntil(() => Host.Stage.Scenes.Find(Basics.Checkboxes[0]) is not null);
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Continue"));
+        foreach (var ability in Basics.Checkboxes)
+            Host.Click(ability);
+        Host.Step(5);
+        Host.Click("Continue");
+        Host.Step(5);
+
+        Host.Click("As it shall stand on the diploma");
+        Host.Type("Zoë <b>Żółć");
+        Host.Click("name@example.com");
+        Host.Type("zoe@");
+        Host.Step(5);
+        Assert.Null(Host.Stage.Scenes.Find("Claim my diploma"));
+        Host.Type("example.com");
+        Host.Step(5);
+        Host.Click("Claim my diploma");
+        Host.Step(30);
+        Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
+
+        Host.Click("Save the picture");
+        Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
+        var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
+        Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
+    }
+
+    /// <summary>As by a link that has lost its end.</summary>
+    [Fact]
+    public void A_diploma_that_there_is_not_leads_to_all_of_them()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("diploma/");
+        Host.WaitFor("My progress");
+        Host.Step(60);
+        Assert.Equal("profile/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("My progress"));
+    }
+
+    [Theory]
+    [InlineData("Noa Lind", true)]
+    [InlineData("Wolfeschlegelsteinhausenbergerdorff de la Peña y Gutiérrez", false)]
+    public void A_name_fits_on_the_paper(string name, bool isLarge)
+    {
+        var label = DiplomaA4.SetupA4Diploma(Basics, name, "").Find("Name")?.Get<TextLabel>();
+        Assert.Equal(name, label?.Text);
+        Assert.True(label?.PreferredWidth <= 340);
+        Assert.Equal(isLarge, label?.Style.Size == 40);
+    }
+
+    /// <summary>The cloud asks for it beside the frames.</summary>
+    [Fact]
+    public void A_certificate_is_printed_for_the_mail()
+    {
+        Open();
+        var printing = Task.Run(static () => DiplomaA4.Print(new Certificate("basics", "Noa Lind", "March 2, 2025")));
+        Assert.StartsWith("%PDF", Encoding.ASCII.GetString(Wait(printing)));
+    }
+
+    [Fact]
+    public void Stars_that_wait_are_taken_on_the_page_of_progress()
+    {
+        Open("profile/");
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        foreach (var step in new[] { "Next", "Got it" })
+        {
+            Host.StepUntil(() => Host.Stage.Scenes.Find(step) is not null);
+            Host.Step(30);
+            Host.Click(step);
+        }
+
+        Host.Step(60);
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.ProfileTutorialShown);
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 100 });
+        Host.Step(5);
+        var waiting = Progression.ProgressionData.Value.CategoryLevelData[ProgressionCategory.Songs].Unclaimed;
+        Assert.True(waiting > 0);
+        Host.Click("Take the stars");
+        Host.Step(240);
+        Assert.Equal(waiting, Progression.ProgressionData.Value.UkuleleLevelData.TotalStars);
+        Assert.Equal($"{waiting}", Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
+        Assert.Null(Host.Stage.Scenes.Find("Take the stars"));
+    }
+
+    [Fact]
+    public void Stars_that_are_taken_one_after_the_other_are_all_counted()
+    {
+        Open("profile/", static model => model with
+        {
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
+        });
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(
+            static levels => levels with { ChordsXp = 4000, SongsXp = 60 });
+        Host.WaitFor("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(400);
+        Assert.Equal(
+            $"{Progression.ProgressionData.Value.UkuleleLevelData.TotalStars}",
+            Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
+    }
+
+    [Fact]
+    public void A_diploma_that_is_not_earned_tells_what_is_missing()
+    {
+        Open("profile/", static model => model with
+        {
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
+        });
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(5);
+        Host.Click(Basics.Name);
+        Host.Step(60);
+        Assert.NotNull(Host.Find("Finish modules 1 to 3, and this diploma is yours."));
+        Host.Click("Back to my progress");
+        Host.Step(60);
+        Assert.Equal("profile/", RouterSingleton.CurrentUrl);
+    }
+
+    private void OpenDiploma()
+    {
+        Open("diploma/basics");
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(5);
+    }
+
+    private void FinishBasics()
+    {
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits =>
+            (ActivityDataManager.Instance?.GetModulesForUnit(1, "standard") ?? [])
+                .Aggregate(visits, static (all, module) =>
+                all with { CollectionsCompleted = all.CollectionsCompleted.Assoc(module, CompletionState.Completed) }));
+        Host.Step();
+    }
+}

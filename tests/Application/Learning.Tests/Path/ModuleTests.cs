@@ -1,0 +1,62 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Learning.Tests;
+
+/// <summary>The page of a module, and what happens once all of its lessons are done.</summary>
+public sealed class ModuleTests : ApplicationTest
+{
+    private const string Module = "module_1_3";
+
+    private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
+
+    private static JsonNode Document =>
+        JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", Module + ".json")));
+
+    private void Begin(int completed)
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            ContentVisits = Enumerable.Range(1, completed).Aggregate(
+                model.ContentVisits.WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2"),
+                static (visits, lesson) => visits.WithCollectionLessonCompleted(Module, lesson)),
+        });
+        Host.Step();
+    }
+
+    private void Show(JsonNode page)
+    {
+        ContentVisitStateController.Instance!.ScanContent(page);
+        Host.StepUntil(static () => Visits.GetContentVisitState($"learn/{Module}.json") == ContentState.Visited);
+        Host.Step(60);
+    }
+
+    [Fact]
+    public void The_last_lesson_completes_the_module_once_and_leads_on()
+    {
+        Begin(completed: 6);
+        Show(Document);
+        Show(Document);
+        Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState(Module));
+        Host.Click("Play a song with C7");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Module completed"));
+        Assert.StartsWith("play/?chord=C7", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(0, false)]
+    public void A_module_with_an_open_or_unknown_lesson_is_not_completed(int completed, bool isKnown)
+    {
+        Begin(completed);
+        var page = Document;
+        if (!isKnown)
+            foreach (var item in page["content"].Items)
+                item["data_link"] = "lesson/unknown";
+        Show(page);
+        Assert.Equal(CompletionState.Incompleted, Visits.GetCollectionCompletionState(Module));
+    }
+}

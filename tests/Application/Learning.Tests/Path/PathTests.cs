@@ -1,0 +1,43 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Learning.Tests;
+
+/// <summary>The authored path, as the running application knows it.</summary>
+public sealed class PathTests : ApplicationTest
+{
+    private string? Shown =>
+        Host.Stage.Scenes.FindAll<PageView>().MaxBy(static view => view.Entry.Depth)?.Entry.Title;
+
+    [Fact]
+    public void A_lesson_leads_to_its_page_and_back()
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var path = ActivityDataManager.Instance!;
+        var modules = Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "pages", "learn"), "module_?_*.json");
+        Assert.Equal(
+            modules.Select(Path.GetFileNameWithoutExtension).Order(),
+            path.GetCollectionNamesForLearningPath("standard").Order());
+        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
+
+        var song = path.GetNode(6, "module_1_1");
+        Assert.Equal("Kettle's On", song["title"].AsText);
+        RouterSingleton.PushUrl("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
+        Host.StepUntil(() => Shown == "Tune");
+        Assert.StartsWith("lesson/1-3", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Shown == "Home");
+    }
+
+    [Fact]
+    public void A_song_that_was_opened_as_a_lesson_is_new_nowhere()
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        ContentVisitStateController.Instance!.OnNavigateToUrl("lesson/1-6?collection=module_1_1&lesson_number=6");
+        Host.Step();
+        Assert.Equal(ContentState.Visited, CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState("104"));
+    }
+}

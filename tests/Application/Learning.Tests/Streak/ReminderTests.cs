@@ -1,0 +1,38 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Learning.Tests;
+
+public sealed class ReminderTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("2026-12-23T10:00", 1, "28")]
+    [InlineData("2026-12-23T10:00", 3, "23, 30")]
+    [InlineData("2026-12-23T19:00", 3, "30")]
+    [InlineData("2026-12-23T10:00", 6, "26, 2")]
+    public void A_chosen_day_comes_this_week_and_next(string now, int day, string dates)
+    {
+        var days = Enumerable.Range(0, 7).Select(index => index == day).ToArray();
+        Assert.Equal(dates, string.Join(", ", PracticeReminders.DatesAfter(DateTime.Parse(now), days, 18)
+            .Select(static date => date.Day)));
+    }
+
+    [Fact]
+    public void The_learner_is_called_while_the_window_is_minimised_but_not_for_what_is_over()
+    {
+        Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
+        Open("home/", static model => model with
+        {
+            NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
+        });
+        Host.Pause();
+        Host.Time.Advance(TimeSpan.FromMinutes(3));
+        Assert.True(Host.Notices.TryDequeue(out var notice));
+        Assert.DoesNotContain("{", notice.Words);
+        // The computer sleeps for two days.
+        Host.Time.Start += TimeSpan.FromHours(50);
+        Host.Time.Advance(TimeSpan.FromMinutes(3));
+        Assert.Empty(Host.Notices);
+        Host.Resume();
+    }
+}

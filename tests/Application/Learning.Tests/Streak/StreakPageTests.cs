@@ -1,0 +1,106 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Learning.Tests;
+
+public sealed class StreakPageTests : ApplicationTest
+{
+    [Theory]
+    // The first is a Friday, the last a Sunday.
+    [InlineData("2024-03-01", "2024-02-25", 42)]
+    [InlineData("2024-05-01", "2024-04-28", 35)]
+    // Four weeks from Sunday to Saturday.
+    [InlineData("2026-02-01", "2026-02-01", 35)]
+    [InlineData("2025-01-01", "2024-12-29", 35)]
+    public void A_month_is_shown_in_whole_weeks(string month, string first, int days)
+    {
+        var shown = CalendarHandler.GetCurrentMonthCalendarDaysWithOverflow(DateTime.Parse(month)).ToArray();
+        Assert.Equal((DateTime.Parse(first), days), (shown[0], shown.Length));
+        Assert.Contains(DateTime.Parse(month).AddMonths(1).AddDays(-1), shown);
+    }
+
+    [Fact]
+    public void The_calendar_goes_back_to_the_first_day()
+    {
+        Open("streak/");
+        var now = Stage.Running.Clock.UtcNow.UtcDateTime;
+        Progression.Progress(new() { id = "play/", streakItem = true, Timestamp = now });
+        Progression.Progress(new() { id = "play/", streakItem = true, Timestamp = now.AddMonths(-2) });
+        Host.Step(10);
+        Host.Click("Earlier month");
+        Host.Step(10);
+        Host.Click("Earlier month");
+        Host.Step(10);
+        Assert.NotNull(Host.Find("March 2030"));
+        Assert.False(Host.Find("Streak page").GetAllBelow<Button>()
+            .Exists(static b => b.Object.Name == "Earlier month"));
+    }
+
+    [Fact]
+    public void A_new_week_is_celebrated_once_the_goal_of_the_day_is_reached()
+    {
+        Open("home/");
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        Host.Step(60);
+        Progression.Complete("tune/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("See my streak"));
+        Progression.Complete("practice/chord/m1");
+        for (var popup = 0; Host.Stage.Scenes.Find("See my streak") is null; popup++)
+        {
+            Assert.True(popup < 4, "No popup told of the streak.");
+            Host.Key(Key.Escape);
+            Host.Step(60);
+        }
+
+        Host.Click("See my streak");
+        Host.Step(60);
+        Assert.Equal("streak/", RouterSingleton.CurrentUrl);
+        Assert.NotNull(Host.Find("week in a row"));
+    }
+
+    [Fact]
+    public void A_goal_counts_once_it_is_saved()
+    {
+        Open("streak/goal/");
+        Host.Click("Keen");
+        Host.Step();
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl("streak/goal/");
+        Host.Step(60);
+        Host.Click("Save");
+        Assert.Equal(2, Progression.ProgressionData.Value.SelectedTasksPerDay);
+        Host.Click("On fire");
+        Host.Click("Save");
+        Host.Step();
+        Assert.Equal(4, Progression.ProgressionData.Value.SelectedTasksPerDay);
+    }
+
+    [Fact]
+    public void Reminders_are_kept_for_the_chosen_days()
+    {
+        Open("settings/");
+        Host.Click("Practice reminders");
+        Host.WaitFor("Mon");
+        Host.Step(30);
+        Host.Click("Mon");
+        Host.Click("Thu");
+        Host.Click("Midday");
+        Host.Click("Save");
+        Host.Step();
+        var stored = CoreModelLocator.CoreModel.Value.NotificationData;
+        Assert.Equal(12, stored.ReminderTime);
+        Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
+        Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Assert.Contains(
+            Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
+        Host.Step(5);
+        var told = Wait(Cloud.Records.ReadAsync(20))
+            .Single(static record => record.Name == "practice_reminders").Parameters;
+        Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));
+    }
+}

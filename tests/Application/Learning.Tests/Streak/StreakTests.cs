@@ -1,0 +1,73 @@
+using System.Globalization;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Learning.Tests;
+
+/// <summary>Weeks and days as the learner's calendar has them.</summary>
+public sealed class StreakTests : StageTest
+{
+    private static ProgressionEvent At(string time) => new()
+    {
+        streakItem = true, Timestamp = DateTime.Parse(time, CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal),
+    };
+
+    [Theory]
+    [InlineData("2024-05-15", 3, "2024-05-13", "2024-05-08", "2024-05-01", "2024-04-17")]
+    [InlineData("2024-05-15", 1, "2024-05-08")]
+    [InlineData("2024-05-15", 0, "2024-05-01")]
+    // One week has a number in each year.
+    [InlineData("2025-01-08", 4, "2025-01-06", "2024-12-30", "2024-12-23", "2024-12-16")]
+    [InlineData("2025-01-02", 1, "2024-12-30", "2025-01-01")]
+    // Last year's week of the same number is another week.
+    [InlineData("2024-05-22", 1, "2024-05-20", "2023-05-17")]
+    public void Weeks_in_a_row(string today, int streak, params string[] played)
+    {
+        Host.Time.Start = DateTimeOffset.Parse(today + "T12:00Z", CultureInfo.InvariantCulture);
+        Assert.Equal(streak, Progression.GetConsecutiveWeeks(played.Select(At)));
+    }
+
+    [Theory]
+    // In Tokyo it is tomorrow already.
+    [InlineData("Asia/Tokyo", "2024-05-15T23:00Z", 1)]
+    [InlineData("America/New_York", "2024-05-15T23:00Z", 2)]
+    // The day on which the clocks go forward has 23 hours.
+    [InlineData("Europe/Berlin", "2024-03-31T21:59Z", 1)]
+    public void A_day_is_the_learners_own(string zone, string now, int today)
+    {
+        Host.Time.Zone = TimeZoneInfo.FindSystemTimeZoneById(zone);
+        Host.Time.Start = DateTimeOffset.Parse(now, CultureInfo.InvariantCulture);
+        ProgressionEvent[] played = [At("2024-05-15T14:00Z"), At("2024-05-15T16:00Z"), At("2024-03-30T22:59Z"),
+            At("2024-03-30T23:01Z")];
+        Assert.Equal(today, Progression.GetProgressionEventsForToday(played));
+    }
+
+    [Fact]
+    public void A_rule_without_experience_ends_the_way_up()
+    {
+        ProgressionScaling broken = new(ProgressionCategory.Chords, 50, 0, 100, 1);
+        Assert.Equal(2, broken.ProcessXp(1, 500, out _));
+        ProgressionScaling scaling = new(ProgressionCategory.Chords, 50, 300, 100, 1);
+        Assert.Equal((4, 150), (scaling.ProcessXp(1, 500, out var left), left));
+        Assert.Equal((4, 0), (scaling.ProcessXp(1, 350, out left), left));
+    }
+
+    [Fact]
+    public void Words_for_what_only_later_versions_know_keep_nobody_from_levels()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """
+            {"scaling": {"ukulele_level": {}}, "milestone_data": {"singing": {"3": "La"}, "songs": {"3": "Yes"}}}
+            """));
+        Assert.Equal(["Yes"], rules.MilestoneData.Values);
+    }
+
+    [Fact]
+    public void Nothing_is_earned_for_the_level_that_follows_from_the_others()
+    {
+        var rules = ProgressionMetaData.Read(JsonNode.Parse(
+            """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));
+        Assert.Null(rules.NodeOf(ProgressionSubtype.Lesson));
+    }
+}

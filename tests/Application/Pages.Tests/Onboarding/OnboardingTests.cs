@@ -1,0 +1,153 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Pages.Tests;
+
+/// <summary>The onboarding as it comes with the application.</summary>
+public sealed class OnboardingTests : ApplicationTest
+{
+    private const int Switch = 40;
+
+    public OnboardingTests() => Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "onboarding.xml"));
+
+    private string? PageName => Host.Find("Onboarding").Get<OnboardingWithPermissions>()?.PageName;
+
+    private bool IsWelcomed => Host.Stage.Scenes.Find("Onboarding") is not null;
+
+    private void Click(string name)
+    {
+        Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
+        Host.Click(name);
+        Host.Step(Switch);
+    }
+
+    private static string? Answer(string key) => UserProps.TryGetUserProperty(key, out var answer) ? answer : null;
+
+    [Fact]
+    public void WhatALearnerAnswersIsKept()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("Baritone");
+        Click("New");
+        Assert.True(Host.Find("Continue").Get<SimpleButtonGradient>()!.Disabled);
+        Click("Tuner");
+        Click("Songs");
+        Click("Songs");
+        Click("Continue");
+        Click("Rock");
+        Click("Pop");
+        Click("Continue");
+        Assert.False(IsOpen);
+        Host.Key(Key.Enter);
+        Host.StepUntil(() => IsOpen);
+        Assert.Equal(
+            ("I'm new to ukulele", "Tune my ukulele", "Rock,Pop", TuningType.Baritone),
+            (Answer("user_skill_level"), Answer("mainfocus"), Answer("song_genre"),
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning));
+    }
+
+    [Fact]
+    public void WhoeverFindsNoAccountIsWelcomedAfterAll()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        for (var i = 0; i < 2; i++)
+        {
+            Click("I have an account");
+            Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
+            // What only reports something, or opens above the page, leaves it open.
+            RouterSingleton.Route("event/button_looked_around");
+            Host.Step(4 * Switch);
+            Assert.False(IsWelcomed);
+            Host.Key(Key.Escape);
+        }
+
+        Click("Let's begin");
+        Assert.Equal("Instrument", PageName);
+    }
+
+    [Fact]
+    public void OfSeveralQuickClicksTheLastAnswerCounts()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("I'm not sure");
+        Host.Click("New");
+        Host.Click("Some");
+        Host.Click("Some");
+        Host.Step(Switch);
+        Assert.Equal(("Focus", "I've played a little bit"), (PageName, Answer("user_skill_level")));
+        Host.Key(Key.Escape);
+        Host.Step(Switch);
+        Click("Continue");
+        Assert.Equal("Focus", PageName);
+    }
+
+    [Fact]
+    public void WhoeverGoesBackAtOnceHasNotAnswered()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("I'm not sure");
+        Host.Click("New");
+        Host.Step(3);
+        Host.Key(Key.Escape);
+        Host.Step(2 * Switch);
+        Assert.Equal(("Instrument", null), (PageName, Answer("user_skill_level")));
+    }
+
+    [Fact]
+    public void WhoeverOnlyWantsToTuneIsNotToldAboutMore()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_exp_funnel5", "true"));
+        Startup.Begin(Host.Stage, Cloud);
+        foreach (var next in new[] { "Let's begin", "LowG", "New", "Tuner", "Continue", "Skip this question" })
+            Click(next);
+        Host.StepUntil(() => IsOpen);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void WhoeverHasToWaitForTheConfigurationIsWelcomedWithoutIt()
+    {
+        TaskCompletionSource configuration = new();
+        Cloud.Interference = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
+        Startup.Begin(Host.Stage, Cloud);
+        Host.PassUntil(() => IsWelcomed);
+        configuration.SetResult();
+    }
+
+    [Fact]
+    public void WhatIsAskedOncePerProfileIsNotAskedAgain()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        Open();
+        Assert.Equal(("Once", "Always"), (FirstPage(), FirstPage()));
+
+        string? FirstPage()
+        {
+            SceneObject once = new("Once"), always = new("Always");
+            OnboardingWithPermissions pager = new()
+            {
+                Pages =
+                [
+                    new() { ShowPageFor = OnboardingPageStatus.OncePerProfile, PageRoot = once },
+                    new() { PageRoot = always },
+                ],
+            };
+            Show(new SceneObject("Pages") { pager, once, always });
+            Host.Step(2);
+            return pager.PageName;
+        }
+    }
+
+    [Theory]
+    [InlineData("lesson?collection=c&id=7", "lesson/7")]
+    [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
+    [InlineData("chords#top?p=a%2Fb&id=1", "chords/a/b")]
+    public void APageIsKnownByWhatItShows(string address, string key) =>
+        Assert.Equal(key, ContentVisitData.GetUrlKey(address));
+}

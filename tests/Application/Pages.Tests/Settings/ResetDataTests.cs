@@ -1,0 +1,36 @@
+using Backend;
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Pages.Tests;
+
+public sealed class ResetDataTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("Secondary", true)]
+    [InlineData("Main", false)]
+    [InlineData(null, false)]
+    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten)
+    {
+        Open();
+        Host.Stage.Preferences.Set("something", 7);
+        Dictionary<string, object?> account = new() { ["uid"] = Cloud.Accounts.CurrentUser!.Uid };
+        var reset = ResetData.ResetUserData();
+        Host.WaitFor("Frame");
+        Host.Step(40);
+        if (clicked is not null)
+            Host.Click(clicked);
+        else
+            Host.Click(new Vector2(206, 880));
+        Host.StepUntil(() => reset.IsCompleted);
+        Wait(reset);
+        Host.Step();
+        if (isForgotten)
+            Assert.Contains("deleted", Assert.Throws<CloudException>(
+                () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
+        Assert.Equal(
+            (isForgotten, isForgotten, isForgotten, isForgotten),
+            (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),
+            ServiceManager.Get<AuthenticatedDevice>().Value.Known is null, Host.Stage.HasQuit));
+    }
+}

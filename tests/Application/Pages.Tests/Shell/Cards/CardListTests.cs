@@ -1,0 +1,212 @@
+using Tirro.Browser;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Pages.Tests;
+
+/// <summary>Lists of cards as high as their items say, in a view of 300 × 400.</summary>
+public sealed class CardListTests : StageTest
+{
+    private readonly SceneObject _content = new("Cards") { Place.Top(0) };
+    private readonly ScrollView _view;
+    private readonly Context _context = new();
+    private int _made;
+
+    public CardListTests()
+    {
+        _view = new() { Content = _content.Rect };
+        Show([new("View") { At(0, 0, 300, 400), _view, _content }]);
+    }
+
+    private ContentItemTemplate[] Templates =>
+    [
+        new("known", Make, 100, IsColumnItem: true), new("measured", Make), new("wide", () => Make(), 50),
+    ];
+
+    private string Shown => string.Join(' ', _content.Children.Where(static card => card.Active)
+        .Select(static card => $"{card.Name}@{MathF.Abs(MathF.Round(card.Rect.OffsetMax.Y))}"));
+
+    private SceneObject Make()
+    {
+        _made++;
+        return new("Card") { new RectNode { SizeDelta = new(10, 100) }, new Group(), new Card() };
+    }
+
+    private T With<T>(T list) where T : CardListRenderer
+    {
+        _view.Object.Add(list);
+        return list;
+    }
+
+    private ContentBrowserRenderer List() => With(new ContentBrowserRenderer
+    {
+        Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Spacing = 10,
+        Padding = new(5, 16, 5, 8), VirtualizeOverdraw = 0,
+    });
+
+    private static JsonNode Of(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
+        JsonNode.Array(ids.Select(id => JsonNode.Object(("type", type), ("id", id))))));
+
+    [Theory]
+    [InlineData("known")]
+    [InlineData("measured")]
+    public void CardsStandOneBelowTheOther(string type)
+    {
+        List().Render(Of(type, "a", "b"), _context);
+        Assert.Equal("a@16 b@126", Shown);
+        Assert.Equal((290, 260), (_content.Children[0].Rect.Width, _content.Rect.Height));
+    }
+
+    [Fact]
+    public void CardsAreMadeOnceWhenTheyComeIntoView()
+    {
+        List().Render(Of("known", Enumerable.Range(0, 1000).Select(static i => $"{i}")), _context);
+        Assert.Equal(4, _made);
+        for (var i = 0; i < 2; i++)
+        {
+            _content.Rect.Position = new(0, 1100);
+            Host.Step();
+            Assert.Equal("8@896 9@1006 10@1116 11@1226 12@1336 13@1446", Shown);
+            _content.Rect.Position = Vector2.Zero;
+            Host.Step();
+            Assert.Equal("0@16 1@126 2@236 3@346", Shown);
+        }
+
+        Assert.Equal(10, _made);
+    }
+
+    [Fact]
+    public void CardsKeepTheirObjectsAndMove()
+    {
+        var list = List();
+        list.Render(Of("known", "a", "b"), _context);
+        var card = _content.Children[0];
+        _context.Animated = true;
+        list.Render(Of("known", "new", "a"), _context);
+        Assert.Equal(-16, card.Rect.OffsetMax.Y);
+        Host.StepUntil(() => _content.Children.Count == 2);
+        for (var i = 0; i < 100; i++)
+            Host.Step();
+        Assert.Equal((-126f, 1f), (card.Rect.OffsetMax.Y, card.Rect.Scale.Y));
+        Assert.Equal(1, _content.Children.Single(static other => other.Name == "new").Get<Group>()?.Alpha);
+        list.Render(Of("wide", "a"), _context);
+        Host.StepUntil(() => !card.Exists);
+        list.Render(JsonNode.Missing, _context);
+        Assert.Empty(_content.Children);
+    }
+
+    [Fact]
+    public void OneCardThatFailsLeavesTheOthers()
+    {
+        List().Render(Of("measured", "a", "broken", "b"), _context);
+        Assert.Equal("a@16 b@126", string.Join(' ', Shown.Split(' ').Where(static card => card[0] != 'C')));
+        Assert.Contains(Host.Log, static line => line.Text.StartsWith("Error while rendering"));
+    }
+
+    [Fact]
+    public void ThePageDecidesForAllItsItems()
+    {
+        var page = Of("unknown", "a");
+        page["template"] = JsonNode.Object(("type", "known"), ("height", 30));
+        List().Render(page, _context);
+        Assert.Equal(("a@16", 30), (Shown, _content.Children[0].Rect.Height));
+    }
+
+    [Fact]
+    public void ColumnsAreFilledRowByRow()
+    {
+        var page = Of("known", "1", "2", "3");
+        page["content"].Add(JsonNode.Object(("type", "wide"), ("id", "all"), ("height", 50)));
+        page["content"].Add(page["content"][0]);
+        With(new ContentColumnBrowserRenderer
+        {
+            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, SpacingY = 10,
+            VirtualizeOverdraw = 1000,
+        }).Render(page, _context);
+        Assert.Equal("1@0 2@0 3@110 all@220 1@280", Shown);
+        Assert.Equal([150f, 150f, 150f, 300f, 150f], _content.Children.Select(static card => card.Rect.Width));
+        Assert.Equal(390, _content.Rect.Height);
+    }
+
+    [Fact]
+    public void FewCardsAreKeptOutOfView()
+    {
+        var list = List();
+        list.Render(Of("known", Enumerable.Range(0, 200).Select(static i => $"{i}")), _context);
+        for (var y = 0; y < 200 * 110; y += 100)
+        {
+            _content.Rect.Position = new(0, y);
+            Host.Step();
+            Assert.InRange(_content.Children.Count, 1, 32);
+        }
+
+        _content.Rect.Position = Vector2.Zero;
+        Host.Step();
+        Assert.Equal("0@16 1@126 2@236 3@346", Shown);
+        list.Render(Of("known", "150", "0"), _context);
+        Host.Step();
+        Assert.Equal("150@16 0@126", Shown);
+    }
+
+    [Fact]
+    public void AGridHasCellsOfOneSize()
+    {
+        var grid = With(new GridContentBrowserRenderer
+        {
+            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, FixedItemSize = new(140, 150),
+        });
+        grid.Render(Of("measured", "a", "b", "c", "d", "e"), _context);
+        Assert.Equal(
+            [new(0, 0), new(150, 0), new(0, -160), new(150, -160), new(0, -320)],
+            _content.Children.Select(static card => card.Rect.Position));
+        Assert.Equal((470, new Vector2(140, 150)), (_content.Rect.Height, _content.Children[0].Rect.Size));
+        var card = _content.Children[4];
+        _context.Animated = true;
+        grid.Render(Of("measured", "e", "f"), _context);
+        Host.Step(60);
+        Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
+    }
+
+    [Fact]
+    public void ChildrenOfDifferentWidthsWrap()
+    {
+        SceneObject chips = new("Chips") { At(0, 0, 100, 10), new DynamicVariableGridLayout { SpacingY = 5 } };
+        foreach (var (width, height) in new[] { (40, 20), (40, 30), (40, 20) })
+            chips.Add(new SceneObject("Chip") { new RectNode(), new LayoutElement { Preferred = new(width, height) } });
+        Page.Add(chips);
+        Host.Step(2);
+        Assert.Equal(
+            [(0, 0, 30), (48, 0, 30), (0, -35, 20)],
+            chips.Children.Select(static chip =>
+                ((int)chip.Rect.OffsetMin.X, (int)chip.Rect.OffsetMax.Y, (int)chip.Rect.Height)));
+        Assert.Equal(55, chips.Rect.Height);
+    }
+
+    [Theory]
+    [InlineData(7, 0, "3 4 5 1 2")]
+    [InlineData(4, 2, "1 2 3 4 5")]
+    [InlineData(6, 2, "1 2 4 5 3")]
+    public void AnotherCardComesFirstEachDay(int day, int skipped, string order)
+    {
+        var content = Of("known", "1", "2", "3", "4", "5")["content"];
+        Assert.Equal(order, string.Join(' ', ShuffleContent.RotateByDay(content, skipped, day).Items
+            .Select(static item => item["id"].AsText)));
+    }
+
+    private sealed class Card : ContentItemRenderer
+    {
+        public override void Render(JsonNode item, IContentRenderingContext context)
+        {
+            if (item["id"].AsText == "broken")
+                throw new FormatException();
+            Object.Name = item["id"].AsText;
+        }
+    }
+
+    private sealed class Context : IContentRenderingContext
+    {
+        public Orvo.Remoting.Storage.IAssetProvider Assets => throw new InvalidOperationException();
+
+        public bool Animated { get; set; }
+    }
+}

@@ -1,0 +1,150 @@
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Pages.Tests;
+
+using Orvo.Core;
+
+/// <summary>A page as learners scroll it: its cards are 130 high, one below the other or in columns.</summary>
+public sealed class CardPageTests : StageTest
+{
+    private readonly Observable<IContentData> _model = new(new BrowserPageData());
+    private readonly ContentBrowserMixin _browser;
+
+    public CardPageTests()
+    {
+        LayoutManager.Initialize();
+        Host.Stage.Scenes.Lasting.Add(new SceneObject("Last") { new EngineLast() });
+        Show(CardList.Build(
+            [new("card", Make, 130, IsColumnItem: true), new("text", ContentTextRenderer.Build)], RectNode.Fill(),
+            out _browser));
+        _browser.Connect(_model, new Context());
+    }
+
+    private ScrollView View => _browser.ScrollToTopOnReload ?? throw new InvalidOperationException();
+
+    private static SceneObject Make() => new("Card") { new RectNode { SizeDelta = new(10, 130) }, new Card() };
+
+    private static JsonNode Document(string address, int count) => JsonNode.Object(
+        ("fetched_from", address), ("scroll_to_top", false), ("content", Enumerable.Range(0, count).Select(
+            static i => JsonNode.Object(("type", "card"), ("id", $"{i}"))).ToJsonArray()));
+
+    private void Open(JsonNode page)
+    {
+        _model.Swap(model => model.WithContent(page));
+        Host.Step(3);
+    }
+
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    public void Whoever_comes_back_finds_the_same_place(int width, int height)
+    {
+        Host.Resize(width, height);
+        Open(Document("path", 200));
+        View.Content.Position = new(0, 5000);
+        Host.Step();
+        var place = View.Content.Position.Y;
+        Open(Document("module", 8));
+        Assert.Equal(0, View.Content.Position.Y);
+        Open(Document("path", 200));
+        Assert.Equal(place, View.Content.Position.Y, 0.1);
+    }
+
+    [Fact]
+    public void A_turned_window_shows_the_same_card()
+    {
+        Open(Document("path", 200));
+        View.Content.Position = new(0, 100 * 140 - 30);
+        Host.Step();
+        Assert.Equal("100", _browser.ContentItemRenderer.CardInView);
+        Host.Resize(892, 412);
+        Host.Step(5);
+        Assert.IsType<ContentColumnBrowserRenderer>(_browser.ContentItemRenderer);
+        Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "100");
+        Assert.Equal(
+            _browser.ContentItemRenderer.PlaceOf("100") ?? -1, View.Content.Position.Y, 0.1);
+    }
+
+    [Fact]
+    public void Words_have_room_for_their_lines_when_the_window_changes()
+    {
+        var page = Document("path", 1);
+        page["content"] = JsonNode.Array(
+            JsonNode.Object(
+                ("type", "text"), ("id", "words"), ("content", string.Join(' ', Enumerable.Repeat("ukulele", 40)))),
+            page["content"][0]);
+        Open(page);
+        foreach (var width in new[] { 320, 600 })
+        {
+            Host.Resize(width, 892);
+            Host.Step(3);
+            Assert.Equal(Host.Find("Text").Rect.OffsetMin.Y - 10, Host.Find("0").Rect.OffsetMax.Y, 0.1);
+        }
+    }
+
+    [Theory]
+    [InlineData("""{ "version": "2.0" }""", false)]
+    [InlineData("""{ "version": "1.0" }""", true)]
+    [InlineData("""{ "version_until": "1.0" }""", false)]
+    [InlineData("""{ "version_until": "1.9.9" }""", true)]
+    [InlineData("""{ "locale": "DE" }""", false)]
+    [InlineData("""{ "content": [{ "version": "2.0" }] }""", true)]
+    public void Cards_may_be_for_other_versions_and_countries(string item, bool isShown)
+    {
+        var page = JsonNode.Object(("content", JsonNode.Array(JsonNode.Parse(item), JsonNode.Object())));
+        var shown = ContentConditions.Apply(page)["content"];
+        Assert.Equal(isShown ? 2 : 1, shown.Count);
+        Assert.Equal(0, shown[0]["content"].Count);
+    }
+
+    [Fact]
+    public void A_page_may_begin_with_one_of_its_cards()
+    {
+        var page = Document("path", 200);
+        page["scroll_to_top"] = true;
+        page["content"][50]["selected"] = true;
+        Open(page);
+        Host.Step(30);
+        Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "50");
+    }
+
+    [Fact]
+    public void A_page_has_its_own_colour_or_picture()
+    {
+        var page = Document("path", 2);
+        page["background_color"] = "coral/100";
+        Open(page);
+        Assert.Equal(Looks.Colour("coral/100"), Host.Find("Background").Get<Image>()?.Colour);
+        page = Document("path", 2);
+        page["background"] = "sky.png";
+        Open(page);
+        var picture = Host.Find("Background").GetBelow<TileImage>();
+        Assert.NotNull(picture?.Sprite);
+        Assert.Equal(View.Content.Size, picture.Rect.Size);
+        Open(Document("path", 3));
+        Assert.Null(Host.Stage.Scenes.Find("Background"));
+    }
+
+    private sealed class Card : ContentItemRenderer
+    {
+        public override void Render(JsonNode item, IContentRenderingContext context) =>
+            Object.Name = item["id"].AsText;
+    }
+
+    private sealed class Context : IContentRenderingContext
+    {
+        public IAssetProvider Assets { get; } = new Pictures();
+
+        public bool Animated { get; set; }
+    }
+
+    private sealed class Pictures : AssetProviderObject
+    {
+        public override IAssetProvider Provider => throw new InvalidOperationException();
+
+        public override Promise<Sprite> Sprite(string path) => Promise<Sprite>.Resolved(new(new Texture(2, 2)));
+    }
+}

@@ -1,0 +1,118 @@
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Shell;
+
+namespace Pages.Tests;
+
+using Orvo.Core;
+
+public sealed class ContentLoaderTests : StageTest
+{
+    private readonly Waiting _page = new();
+    private readonly ContentLoaderMixin _loader = new()
+    {
+        DefaultUrl = "main.json", ListenToUrl = true,
+        LoaderTemplates = [new(new("slow"), """{ "content": ["waiting"] }""")],
+    };
+
+    public ContentLoaderTests() => Show([new("Page") { _page, _loader }]);
+
+    private string Shown => $"{_page.ContentModel.Value.Content?["content"][0].AsText}";
+
+    private void Open(string url)
+    {
+        _page.ContentModel.Swap(page => page.WithUrl(url));
+        Host.Step();
+    }
+
+    private void Answer(string path)
+    {
+        _page.Asked[path].Resolve(JsonNode.Object(("content", JsonNode.Array(path))));
+        Host.Step();
+    }
+
+    [Fact]
+    public void AnAddressBringsItsDocument()
+    {
+        Assert.Equal(["main.json"], _page.Asked.Keys);
+        Answer("main.json");
+        Assert.Equal("main.json", Shown);
+        Open("?q=b&a=1");
+        Answer("main.json?a=1&q=b");
+        Assert.Equal("?q=b&a=1", _page.ContentModel.Value.Content?["fetched_from"].AsText);
+        _page.Asked.Clear();
+        _loader.Reload();
+        Assert.Equal(["main.json?a=1&q=b"], _page.Asked.Keys);
+    }
+
+    [Fact]
+    public void WhatFailedIsAskedForAgain()
+    {
+        _page.Asked["main.json"].Reject(new IOException("Nobody answers."));
+        Host.Step();
+        _page.Object.Active = false;
+        _page.Object.Active = true;
+        Answer("main.json");
+        Assert.Equal("main.json", Shown);
+    }
+
+    /// <summary>The third begins after the first has come, while the second is still on its way.</summary>
+    [Fact]
+    public void ALateAnswerIsNotShown()
+    {
+        Open("second");
+        Answer("main.json");
+        Open("third");
+        Answer("third");
+        Answer("second");
+        Assert.Equal("third", Shown);
+        Assert.Contains(Host.Log,
+            static line => line.Text.Contains("fetch of 'second' canceled due to re-fetch from 'third'"));
+    }
+
+    [Fact]
+    public void LongWaitsShow()
+    {
+        Answer("main.json");
+        Open("slow");
+        Assert.Equal(("main.json", 0), (Shown, PendingLoadCounter.SpinCount.Value));
+        Host.StepUntil(() => Shown == "waiting");
+        Assert.Equal(1, PendingLoadCounter.SpinCount.Value);
+        Answer("slow");
+        Assert.Equal(("slow", 0), (Shown, PendingLoadCounter.SpinCount.Value));
+    }
+
+    [Fact]
+    public void MacrosMakeWayForItems()
+    {
+        var page = JsonNode.Parse(
+            """{ "content": ["a", { "macro": "twice" }, { "macro": "none" }, { "macro": "other" }], "rest": 1 }""");
+        Dictionary<string, JsonMacroExpand.Macro> macros = new()
+        {
+            ["twice"] = static _ => ["b", JsonNode.Object(("macro", "once"))], ["once"] = static _ => ["c"],
+            ["none"] = static _ => [],
+        };
+        Assert.Equal("""{"content":["a","b","c",{"macro":"other"}],"rest":1}""",
+            JsonMacroExpand.PerformContentMacroExpansion(page, macros).ToJson());
+        macros["none"] = static _ => throw new FormatException();
+        Assert.Same(page, JsonMacroExpand.PerformContentMacroExpansion(page, macros));
+        Assert.Contains(Host.Log, static line => line.Text.StartsWith("Cannot expand content macros due to"));
+    }
+
+    private sealed class Waiting : Behaviour, IContentView
+    {
+        public Dictionary<string, Promise<JsonNode>> Asked { get; } = [];
+
+        public IMutableObservable<IContentData> ContentModel { get; } =
+            new Observable<IContentData>(new BrowserPageData());
+
+        public IAssetProvider Assets => new Answers(Asked);
+    }
+
+    private sealed class Answers(Dictionary<string, Promise<JsonNode>> asked) : AssetProviderObject
+    {
+        public override IAssetProvider Provider => throw new InvalidOperationException();
+
+        public override Promise<JsonNode> Json(string path) => asked[path] = new();
+    }
+}

@@ -1,0 +1,45 @@
+using Orvo.Core;
+using Tirro.Browser;
+
+namespace Pages.Tests;
+
+/// <summary>The pictures of cards, which come when they are ready.</summary>
+public sealed class FetchedPictureTests : StageTest
+{
+    private readonly TileImage _image = new();
+    private readonly Card _card = new();
+
+    public FetchedPictureTests() => Show(new SceneObject("Card") { _card, _image });
+
+    [Fact]
+    public void A_slow_picture_never_takes_the_place_of_a_later_one()
+    {
+        var (slow, later) = (new Promise<Sprite>(), new Promise<Sprite>());
+        _card.FetchImage(_image, slow);
+        _card.FetchImage(_image, later);
+        Assert.False(_image.Enabled);
+        var sprite = Picture();
+        later.Resolve(sprite);
+        slow.Resolve(Picture());
+        Host.Step(9);
+        Assert.InRange(_image.Desaturate, 0.1f, 0.9f);
+        Host.Step(15);
+        Assert.Equal((sprite, true, 0), (_image.Sprite, _image.Enabled, _image.Desaturate));
+    }
+
+    [Fact]
+    public void One_that_is_there_already_has_its_colours_at_once()
+    {
+        Promise<Sprite> known = new();
+        known.Resolve(Picture());
+        _card.FetchImage(_image, known);
+        Assert.Equal((true, 0), (_image.Enabled, _image.Desaturate));
+    }
+
+    private static Sprite Picture() => new(new Texture(2, 2));
+
+    private sealed class Card : ContentItemRenderer
+    {
+        public override void Render(JsonNode item, IContentRenderingContext context) { }
+    }
+}

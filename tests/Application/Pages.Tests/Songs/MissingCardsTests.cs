@@ -1,0 +1,42 @@
+using System.Net;
+
+namespace Pages.Tests;
+
+/// <summary>The page of songs while nobody answers who has them.</summary>
+public sealed class MissingCardsTests : ApplicationTest
+{
+    private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
+
+    [Fact]
+    public void ThePageSaysSoAndTriesAgain()
+    {
+        Cloud.Web.Interference = static request => request.RequestUri?.Host.StartsWith("content") == true
+            ? throw new HttpRequestException("refused")
+            : Task.FromResult<HttpResponseMessage?>(null);
+        Open();
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(() => Shows("Try again"));
+        Host.Step(60);
+        Cloud.Web.Interference = null;
+        Host.Click("Try again");
+        Host.StepUntil(() => Shows("Song card") && Shows("Hawaiian"));
+        Assert.False(Shows("Missing"));
+    }
+
+    /// <summary>It arrives, but nobody can read it until somebody has mended it.</summary>
+    [Fact]
+    public void ACatalogueThatWasRefusedIsFetchedAgain()
+    {
+        var (isMended, others) = (false, Cloud.Web.Interference!);
+        var refused = File.ReadAllText(Path.Combine(Folders.Packaged, "songs", "catalogue.json"))
+            .Replace("primaryArtist", "nobody");
+        Cloud.Web.Interference = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
+            ? others(request)
+            : Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new StringContent(refused) });
+        Open("play/");
+        Host.StepUntil(() => Shows("Try again"));
+        isMended = true;
+        Host.Click("Try again");
+        Host.StepUntil(() => Shows("Song card"));
+    }
+}

@@ -1,0 +1,231 @@
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Pages.Tests;
+
+/// <summary>The page of songs in the running application.</summary>
+public sealed class PlayPageTests : ApplicationTest
+{
+    public PlayPageTests()
+    {
+        Open();
+        RouterSingleton.PushUrl("play/");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+    }
+
+    private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
+
+    /// <summary>The cards that are seen, from the top.</summary>
+    private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
+        .OrderByDescending(static card => card.Rect.WorldPosition.Y)
+        .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
+
+    private void Shows(string titles)
+    {
+        Host.StepUntil(() => Titles == titles);
+        Host.Step(40);
+        Assert.Equal(titles, Titles);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoTypesFindsAndWhoClearsIsBackAtTheStart(bool isOffline)
+    {
+        Cloud.IsOffline = isOffline;
+        Host.Click("Songs, artists, chords");
+        Host.Type("harbou");
+        Shows("Parade by the Harbour");
+        Assert.Contains("q=harbou", RouterSingleton.CurrentUrl);
+        Host.Click("close");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+        Assert.Equal("", Songs?.SearchInputField.Text);
+    }
+
+    [Fact]
+    public void WhoHasFoundSomethingGoesBackThroughAllSongs()
+    {
+        Host.Click("Songs, artists, chords");
+        Host.Type("harbou");
+        Host.Key(Key.Enter);
+        Shows("Parade by the Harbour");
+        Host.Key(Key.Escape);
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.Key(Key.Escape);
+        Host.Step(30);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        // What a link looks for is left at once.
+        RouterSingleton.PushUrl("play/?q=lamps");
+        Shows("Evening Lamps");
+        Host.Key(Key.Escape);
+        Host.Step(30);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData("play/?q=boat", "Paint the Boat")]
+    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    public void ALinkLoadsThePageOnceAlsoFromElsewhere(string link, string titles)
+    {
+        RouterSingleton.HandleLink("play/?q=lamps");
+        Shows("Evening Lamps");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.HandleLink(link);
+        Shows(titles);
+        Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+    }
+
+    [Fact]
+    public void RatedSongsAreFoundByTheirStars()
+    {
+        foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3), ("gone", 2) })
+            Progression.SetSongSelfAssessment(new() { songId = song, starAmount = stars });
+        Host.WaitFor("Nailed it");
+        Host.Step(40);
+        var cards = Host.Find("Rated songs").Children;
+        Assert.Equal(["1 song", "1 song", "<i>No songs</i>"],
+            cards.Select(static card => card.GetAllBelow<TextLabel>()[^1].Text));
+        Assert.Null(cards[^1].Get<Button>());
+        Host.Click("Nailed it");
+        Shows("Paint the Boat");
+    }
+
+    [Fact]
+    public void APlaylistCountsTheSongsThatAreStillOffered()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "gone"])));
+        Assert.Contains("1 song", Host.WaitFor("Porch").Parent!.GetAllBelow<TextLabel>().Select(static l => l.Text));
+    }
+
+    [Fact]
+    public void ASongOpensAndTheSearchIsThereAfterwards()
+    {
+        Host.Click("C");
+        Host.Step();
+        Host.Click("G7");
+        Shows("Paint the Boat");
+        Host.Click("Song card");
+        Host.Step(60);
+        Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
+        CoreModelLocator.CoreModel.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(
+            static songs => songs.Assoc("101", new() { songId = "101", starAmount = 2 }));
+        RouterSingleton.GoBack();
+        Shows("Paint the Boat");
+        Assert.Equal(2, Host.Find("Song card").GetAllBelow<Icon>().Count(static icon => icon.Name == "star-filled"));
+    }
+
+    [Fact]
+    public void AListBeginsAtItsTopAndTheWayBackLeadsToThePlaceThatWasLeft()
+    {
+        Host.Wheel(new(200, 500), -4);
+        Host.Step(60);
+        var before = Host.MiddleOf("Chords card");
+        RouterSingleton.PushUrl("play/?heading=Mine&m=minimized&songs=101+102");
+        Host.WaitFor("Mine");
+        Host.Step(60);
+        Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
+        Songs?.SetSorting(SortingMode.Artist, false);
+        Shows("Evening Lamps, Paint the Boat");
+        Host.WaitFor("Mine");
+        RouterSingleton.GoBack();
+        Host.WaitFor("Chords card");
+        Host.Step(60);
+        Assert.Equal(before, Host.MiddleOf("Chords card"));
+    }
+
+    [Fact]
+    public void AGenreThatIsTappedTwiceOpensOnce()
+    {
+        var place = Host.MiddleOf("Genre card");
+        Host.Click(place);
+        Host.Click(place);
+        Host.WaitFor("close");
+        Host.Step(60);
+        Host.Click("close");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void FavouritesGetARowOfTheirOwn()
+    {
+        var heart = Host.MiddleOf("Favourite");
+        Host.Click(heart);
+        Host.StepUntil(() => CoreModelLocator.CoreModel.Value.MySongs.Favourites.Any());
+        Host.Step(2);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
+        // Whatever comes above, the song stays below the finger.
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+        Host.Click(heart);
+        Host.Step(60);
+        Host.Wheel(heart, 20);
+        Host.Step(60);
+        Host.WaitFor("Your favourites");
+    }
+
+    /// <summary>Also when the only row above it goes.</summary>
+    [Fact]
+    public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
+    {
+        Host.Resize(412, 1054);
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
+            static songs => songs.Assoc("101", DateTime.UnixEpoch));
+        Host.WaitFor("Your favourites");
+        Host.Wheel(new(200, 500), 20);
+        Host.Step(60);
+        var heart = Host.Find("List").GetAllBelow<SongCardRenderer>()
+            .Select(static card => card.Object.Find("Favourite")!.Rect.WorldMiddle).MaxBy(static place => place.Y);
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
+        Host.Click(heart);
+        Host.Step(60);
+        // There is nothing above it to scroll to.
+        var genres = Host.MiddleOf("Genres");
+        Host.Wheel(heart, 1);
+        Host.Step(60);
+        Assert.True(Host.MiddleOf("Genres").Y > genres.Y + 50);
+    }
+
+    [Fact]
+    public void HiddenSongsGoAndCanBeFound()
+    {
+        Host.Resize(412, 1054);
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
+        Shows("Evening Lamps, Parade by the Harbour");
+        Host.Click("Hidden songs");
+        Shows("Paint the Boat");
+    }
+
+    [Fact]
+    public void TheSheetNarrowsAndSorts()
+    {
+        RouterSingleton.PushUrl("play/?m=minimized");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.Click("filter");
+        Host.Step(60);
+        Host.Click("Song");
+        Host.Step(10);
+        Host.Click("Way");
+        Host.Click("info");
+        Shows("Parade by the Harbour, Paint the Boat, Evening Lamps");
+        Host.Click("Country");
+        Shows("Evening Lamps");
+        Host.Click("Show songs");
+        Host.Step(60);
+        Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(null, null)]
+    [InlineData("Don\u2019t `stop\u2032", "Don't 'stop'")]
+    public void ApostrophesAreTheSame(string? typed, string? meant) =>
+        Assert.Equal(meant, PlayPageViewContent.NormalizeApostrophes(typed));
+}

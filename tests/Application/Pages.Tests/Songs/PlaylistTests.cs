@@ -1,0 +1,226 @@
+using Tirro.Browser;
+using Tirro.Model;
+
+namespace Pages.Tests;
+
+/// <summary>What the learner does with songs and lists of them, in the running application.</summary>
+public sealed class PlaylistTests : ApplicationTest
+{
+    public PlaylistTests()
+    {
+        Open();
+        RouterSingleton.PushUrl("play/?m=minimized&sort=song");
+        Host.WaitFor("Song card");
+        Host.Step(60);
+    }
+
+    private static MySongData Songs => CoreModelLocator.CoreModel.Value.MySongs;
+
+    private void Click(params IEnumerable<string> names)
+    {
+        foreach (var name in names)
+        {
+            Host.Click(name);
+            Host.Step(60);
+        }
+    }
+
+    /// <summary>The button slides in, and a finger waits until it stands.</summary>
+    private void Undo()
+    {
+        Host.WaitFor("Undo");
+        Host.Step(30);
+        Click("Undo");
+    }
+
+    [Fact]
+    public void ASongGoesOnANewPlaylist()
+    {
+        Click("three-dots", "Add to a playlist", "New playlist");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Empty(Songs.Playlists);
+        Host.Type("Porch evenings");
+        Click("Create playlist");
+        var (id, list) = Assert.Single(Songs.Playlists);
+        Assert.Equal(("Porch evenings", "102"), (list.name, Assert.Single(list.Songs)));
+        RouterSingleton.PushUrl($"play/playlist?id={id}");
+        Host.Step(90);
+        Click("edit", "Rename playlist");
+        Host.Type("Garden songs");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal("Garden songs", Songs.Playlists[id].name);
+        Click("edit", "Rename playlist", "Save");
+        Assert.Equal("Garden songs", Songs.Playlists[id].name);
+        Click("Play all");
+        Assert.Equal($"karaoke/102/player/?index=0&mode=play_all&playlist={id}", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void AnArtistIsHiddenAndComesBack()
+    {
+        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
+        Assert.Equal(["102"], Songs.HiddenSongs);
+        // The next "Undo" is about something else.
+        Host.PassUntil(() => Host.Stage.Scenes.Find("Undo") is null);
+        Host.Resize(412, 1054);
+        RouterSingleton.PushUrl("play/");
+        Host.WaitFor("Hidden songs");
+        Host.Step(60);
+        Click("Hidden songs");
+        Host.WaitFor("1 song");
+        Host.Step(60);
+        Click("three-dots", "Show this song again", "Show this song");
+        Assert.Empty(Songs.HiddenSongs);
+        Undo();
+        Assert.Equal(["102"], Songs.HiddenSongs);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("&push=true")]
+    public void ASharedPlaylistComesWithItsLink(string kind)
+    {
+        var link = PlaylistLink.Build("x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
+        Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
+        var catalogue = RouterSingleton.CurrentUrl;
+        Follow(link + kind);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        var (id, list) = Assert.Single(Songs.Playlists);
+        Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
+        var there = "play/playlist/?id=" + id;
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal(catalogue, RouterSingleton.CurrentUrl);
+        Follow(link + kind);
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        Follow(link.Replace("101", "102") + kind);
+        Assert.StartsWith("Oops", Host.Find("Message").GetBelow<TextLabel>()?.Text);
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        Assert.Equal(id, Host.Stage.Scenes.Find<PlaylistView>()?.PlaylistId);
+        Assert.Single(Songs.Playlists);
+    }
+
+    /// <summary>The learner may have made more of it than the one who shared it.</summary>
+    [Fact]
+    public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
+        Host.Step();
+        Follow(PlaylistLink.Build("x9", new("Porch", default, null, ["103"])).ToString());
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(["103"], Songs.Playlists["p"].Songs);
+        Undo();
+        Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
+    }
+
+    private void Follow(string link)
+    {
+        RouterSingleton.HandleLink(link);
+        Host.Step(90);
+    }
+
+    [Fact]
+    public void WhatWasFoundBecomesAPlaylist()
+    {
+        Host.Resize(892, 412);
+        Host.Step(60);
+        Click("filter", "Save as a playlist");
+        Host.Type("All of them");
+        Click("Create playlist");
+        Assert.Equal(["102", "101", "103"], Assert.Single(Songs.Playlists).Value.Songs);
+    }
+
+    [Fact]
+    public void SongsAreDraggedIntoAnotherOrder()
+    {
+        PlaylistChooser.Playlists.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, "x9", ["101", "gone", "102", "103"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Change the order");
+        var card = Host.MiddleOf("Song to move");
+        Host.Drag(card, card - new Vector2(0, 100));
+        Host.Step(60);
+        Assert.Equal(["102", "101", "103", "gone"], Songs.Playlists["p"].Songs);
+        Assert.Equal("x9", Songs.Playlists["p"].origin);
+        Click("Done");
+        Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
+    }
+
+    /// <summary>Enter alone deletes nothing, and what was deleted can be brought back.</summary>
+    [Fact]
+    public void APlaylistIsDeletedByIntentAndComesBack()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Delete playlist");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Click("edit", "Delete playlist", "Delete");
+        Assert.Empty(Songs.Playlists);
+        Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Undo();
+        Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
+    }
+
+    /// <summary>It may have been hit by mistake.</summary>
+    [Fact]
+    public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
+    {
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(static favourites =>
+            favourites.Assoc("101", new DateTime(2026, 3, 4)).Assoc("103", new DateTime(2026, 3, 5)));
+        Host.Step();
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Click("Favourite");
+        Assert.Equal(["103"], Songs.Favourites.Keys);
+        Assert.Equal(2, Host.Find("Playlist").GetAllBelow<SongCardRenderer>().Count());
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Assert.Single(Host.Find("Playlist").GetAllBelow<SongCardRenderer>());
+    }
+
+    /// <summary>As by the back key while a finger holds the card.</summary>
+    [Fact]
+    public void ACardInHandIsLetGoWithThePage()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p&reorder=true");
+        Host.Step(90);
+        var card = Host.MiddleOf("Song to move");
+        Host.Press(card);
+        Host.MoveTo(card - new Vector2(0, 30));
+        Host.Step(5);
+        var inHand = Host.Find("In hand");
+        Assert.Single(inHand.Children);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(inHand.Children);
+    }
+
+    [Theory]
+    [InlineData(29.5f, "30min")]
+    [InlineData(30.5f, "30min")]
+    [InlineData(60, "1h 0min")]
+    [InlineData(89.5f, "1h 30min")]
+    public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
+        Assert.Equal(text, PlayingTime.Format(minutes * 60));
+
+    [Theory]
+    [InlineData("Mix", "Mix", "Mix 2")]
+    [InlineData("Mix", "Mix,Mix 2", "Mix 3")]
+    [InlineData("Mix 9", "Mix 9,Mix 10", "Mix 11")]
+    [InlineData("Mix  7", "Mix  7", "Mix 8")]
+    [InlineData("Mix 2147483647", "Mix 2147483647", "Mix 2147483647 2")]
+    [InlineData("New", "Mix", "New")]
+    public void NamesAreUnique(string name, string reserved, string unique) =>
+        Assert.Equal(unique, PlaylistNames.GenerateUniqueName(name, reserved.Split(',')));
+}

@@ -1,0 +1,95 @@
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Model;
+
+namespace Pages.Tests;
+
+/// <summary>Searches in the running application, as its pages ask for them.</summary>
+public sealed class SongPageTests : ApplicationTest
+{
+    private readonly TirroSongSearchDynamicContent _pages = new()
+    {
+        StaticAssets = new OfflineAssetProviderObject { Name = "none", UriPrefix = "https://nothing.example/" },
+    };
+
+    public SongPageTests() => Open();
+
+    private JsonNode Ask(string url) => Wait(_pages.Json(url).GetTask());
+
+    private static string TitlesOf(JsonNode page) => string.Join(", ", page["content"].Items
+        .Where(static item => item["type"].AsText == "song").Select(static card => card["title"].AsText));
+
+    [Fact]
+    public void ASearchIsAPageOfCards()
+    {
+        var page = Ask("?q=harbour&chord=G&tag=march")["content"];
+        Assert.Equal(
+            """[{"type":"browser_filters","id":"browser_filters","content":["""
+            + """{"value":"G","type":"chord"},{"value":"march","type":"genre"}]},"""
+            + """{"type":"browser_header","id":"browser_header","title":"march","songCount":"1 song"}]""",
+            JsonNode.Array(page[0], page[1]).ToJson());
+        var card = page[2];
+        Assert.Equal(
+            ("song", "Parade by the Harbour", "The Tall Pines", "/karaoke/103/player/", "PARADE BY THE HARBOUR"),
+            (card["type"].AsText, card["title"].AsText, card["subtitle"].AsText, card["link"].AsText,
+                card["lexical"].AsText));
+        Assert.Equal("G", card["chords"].Members[0].Key);
+        Assert.Equal(3, page.Count);
+    }
+
+    [Fact]
+    public void AnEmptySearchSaysSo()
+    {
+        var page = Ask("?q=zzz")["content"];
+        Assert.Equal(("Search Results", "0 songs"), (page[1]["title"].AsText, page[1]["songCount"].AsText));
+        Assert.StartsWith("No songs found for 'zzz'", page[2]["content"].AsText);
+    }
+
+    /// <summary>By its tag, or by the word that its address ends with.</summary>
+    [Theory]
+    [InlineData("tag", "march")]
+    [InlineData("link", "play/March?m=minimized")]
+    public void AGenreCountsItsSongs(string key, string value)
+    {
+        Ask("?tag=march");
+        var card = GenreCardRenderer.Build();
+        card.Get<GenreCardRenderer>()!.Render(
+            JsonNode.Object((key, value), ("icon", "star"), ("gradient", "songs gradient")), new SomeCards());
+        Assert.NotNull(card.Find("Body/1 song"));
+    }
+
+    [Fact]
+    public void SongsAreSorted()
+    {
+        const string Titles = "Evening Lamps, Paint the Boat, Parade by the Harbour";
+        Assert.Equal(Titles, TitlesOf(Ask("?sort=song")));
+        Assert.Equal(Titles, TitlesOf(Ask("?sort=song&sortReverse=true")));
+        Assert.Equal(
+            string.Join(", ", Titles.Split(", ").Reverse()), TitlesOf(Ask("?sort=song&sortReverse=True")));
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
+            static songs => songs.Assoc("103", DateTime.UnixEpoch));
+        Host.Step();
+        Assert.StartsWith("Parade", TitlesOf(Ask("?sort=favorite")));
+    }
+
+    [Theory]
+    [InlineData("learn/one.json", false)]
+    [InlineData("learn/one.json?m=hidden", false)]
+    [InlineData("learn/one.json?m=minimized", true)]
+    [InlineData("learn/one.json?tag=rock", true)]
+    [InlineData("", true)]
+    [InlineData("Rock", true)]
+    public void FilesArePagesUnlessSomethingIsLookedFor(string address, bool isSearch)
+    {
+        var url = Url.Parse(address);
+        Assert.Equal(isSearch, TirroSongSearchDynamicContent.HasDynamicContent(url.Path, url.Query));
+    }
+
+    private sealed class SomeCards : IContentRenderingContext
+    {
+        public IAssetProvider Assets => throw new InvalidOperationException("These cards load nothing.");
+
+        public bool Animated { get; set; }
+    }
+}

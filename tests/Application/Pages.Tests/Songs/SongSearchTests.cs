@@ -1,0 +1,110 @@
+using Modules.Content.Music;
+using Tirro.Browser;
+
+namespace Pages.Tests;
+
+public sealed class SongSearchTests : StageTest
+{
+    private readonly IMusicContentService _songs;
+
+    public SongSearchTests()
+    {
+        var service = Songs.Service();
+        Host.WaitUntil(() => service.IsCompleted);
+        _songs = service.GetAwaiter().GetResult();
+    }
+
+    private SongSearch Search(string url, params string[] hidden) =>
+        new(_songs, Songs.Index(), SearchParameters.From(Url.Parse(url)), hidden)
+        {
+            Popularity = SongPopularity.Parse("song,weight:2,1:4,x,0.25", 1),
+            HasBeenOpened = static song => song == "1",
+        };
+
+    [Theory]
+    [InlineData("", "3 2 4 1 9")]
+    [InlineData("?q=boats", "3 1 9")]
+    [InlineData("?q=BOATS+nigh", "3")]
+    [InlineData("?q=zzz", "")]
+    [InlineData("?q=C", "2 1 9")]
+    [InlineData("?q=g7", "1")]
+    [InlineData("?q=C+Am", "2")]
+    [InlineData("?q=c+am", "2")]
+    [InlineData("?q=Bo", "3 2 1 9")]
+    [InlineData("?q=folk", "2 1")]
+    [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
+    [InlineData("Around+the+fire", "2 1")]
+    [InlineData("Around+the+fire?tag=slow", "")]
+    [InlineData("?tag=folk&tag=", "2 1")]
+    [InlineData("?tag=All+Songs", "3 2 4 1 9")]
+    [InlineData("?songs=1+4+none", "4 1")]
+    [InlineData("?songs=", "")]
+    [InlineData("?chord=C", "2 1 9")]
+    [InlineData("?chord=C&chord=Am", "2")]
+    [InlineData("?chord=G7", "")]
+    [InlineData("?chord=C&chord=G7&isChordExclusive=true", "1")]
+    [InlineData("?preferExtended=True", "3 2 1 4 9")]
+    [InlineData("?vocalsfilter=vocalsonly", "1")]
+    [InlineData("?vocalsfilter=NoVocalsOnly", "3 2 4")]
+    public void FindsSongsTheBestFirst(string url, string found) =>
+        Assert.Equal(found, string.Join(' ', Search(url).Run()));
+
+    [Theory]
+    [InlineData("habrour", "2", true)]
+    [InlineData("Harbour light", "2", false)]
+    [InlineData("guitar", "", false)]
+    public void AMistakeInTypingFindsWhatIsClosest(string phrase, string found, bool isGuess)
+    {
+        var search = Search("?q=" + phrase);
+        Assert.Equal(found, string.Join(' ', search.Run()));
+        Assert.Equal(isGuess, search.IsGuess);
+    }
+
+    [Theory]
+    [InlineData("?q=boats", "1 9")]
+    [InlineData("?q=boats&showHidden=true", "3")]
+    [InlineData("?q=boats&showHidden=True", "1 9")]
+    public void HiddenSongsShowAmongThemselves(string url, string found) =>
+        Assert.Equal(found, string.Join(' ', Search(url, "3").Run()));
+
+    [Theory]
+    [InlineData("?q=zzz", "No songs found for 'zzz'; 0 songs in this search are hidden.")]
+    [InlineData("?q=boats&chord=E",
+        "No songs found for 'boats'; 1 songs in this search are hidden; your filters are hiding 3 songs.")]
+    [InlineData("?showHidden=true&songs=1", "No songs found.")]
+    public void TellsWhyNothingWasFound(string url, string message)
+    {
+        var search = Search(url, "3");
+        Assert.Empty(search.Run());
+        Assert.Equal(message + "\n\nPlease try another search.", search.EmptyMessage());
+    }
+
+    [Fact]
+    public void SongsOfALessonSayWhichLessonItIs()
+    {
+        var cards = SongCardFromId.CardsOf(_songs, JsonNode.Parse(
+            """
+            { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
+            """)).ToArray();
+        Assert.Equal(2, cards.Length);
+        Assert.Equal(
+            "/karaoke/2/player/?artist=Ann&collection=first&id=2&lesson_number=7&song=Harbour+lights",
+            cards[0]["link"].AsText);
+    }
+
+    [Theory]
+    [InlineData("head:a,0.25:b,x,0.75", "a:0.25 b:1")]
+    [InlineData("head:a,0:b,0", "")]
+    public void PopularityIsMeasuredAgainstTheMostPopular(string text, string bias) => Assert.Equal(
+        bias, string.Join(' ', SongPopularity.Parse(text, 1).Select(static song => $"{song.Key}:{song.Value}")));
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("head:a,1:a,2")]
+    [InlineData("head:a,often")]
+    public void UnreadablePopularityCountsForNothing(string text)
+    {
+        Assert.Empty(SongPopularity.Parse(text, 1));
+        Assert.Single(Host.Log, static line => line.Text.Contains("Could not load song popularity bias"));
+    }
+}

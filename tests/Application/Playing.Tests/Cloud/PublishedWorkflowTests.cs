@@ -1,0 +1,163 @@
+using Backend;
+using Engine;
+using Modules.Init;
+using Orvo.Core;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Orvo.Workflow;
+using Ostra.Cloud.Firebase;
+using Tirro;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests;
+
+/// <summary>The workflows that come with the application.</summary>
+public sealed class PublishedWorkflowTests : ApplicationTest
+{
+    private const string Question = "A whole song";
+    private const string Praise = "Three songs in a week. Your fingers know the way.";
+
+    private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
+
+    private bool HasWorkflows => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
+        All.All(id => machine.Library.ProgramOf(id) is not null);
+
+    private bool IsShown(string text) => Host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);
+
+    [Theory]
+    [InlineData("Main", "play/")]
+    [InlineData("Secondary", "learn/")]
+    public void AfterTheFirstSongTheLearnerIsAskedWhatComesNext(string button, string place)
+    {
+        Open();
+        Host.StepUntil(() => HasWorkflows);
+        PlaySong();
+        // The day's chest comes first.
+        Host.StepUntil(() =>
+        {
+            if (!IsShown(Question) && PopupManager.Instance!.IsPopupOpen)
+                Host.Key(Key.Escape);
+            return IsShown(Question);
+        });
+        Host.Step(40);
+        Host.Click(Host.Find("Buttons").Find(button)!.Rect!.WorldMiddle);
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith(place, StringComparison.Ordinal));
+        Report("karaoke_end_screen");
+        RouterSingleton.PushUrl("home/");
+        Settle();
+        Assert.False(IsShown(Question));
+    }
+
+    [Fact]
+    public void TheThirdSongOfAWeekIsPraisedAndWhoeverStopsOftenLearnsOfTheTempo()
+    {
+        Open();
+        Host.StepUntil(() => HasWorkflows);
+        for (var i = 1; i <= 3; i++)
+        {
+            Assert.False(IsShown(Praise));
+            Report("karaoke_end_screen");
+            Report("player_exited");
+        }
+
+        // Who leaves before the workflow has come to wait for that is praised the next time.
+        Host.StepUntil(() =>
+        {
+            if (!IsShown(Praise))
+                Report("player_exited");
+            return IsShown(Praise);
+        });
+        for (var i = 0; i < 5; i++)
+            Report("pause");
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
+            static t => t.Text.EndsWith("ull the tempo down.", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void WhoeverWasAwayForTwoDaysIsGreeted()
+    {
+        using Cloud cloud = new(new(Path.Combine(Host.Folders.Data, "away.db"), Host.Folders.Data)
+        {
+            ContentFolder = Host.Folders.Content, Time = Host.Time,
+        });
+        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
+        Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        Startup.Begin(Host.Stage, cloud);
+        Host.StepUntil(() => IsOpen && HasWorkflows);
+        Settle(cloud);
+        RouterSingleton.PushUrl("streak/");
+        foreach (var (days, notices) in new[] { (1.5, 0), (1, 1), (3, 1) })
+        {
+            Host.Time.Advance(TimeSpan.FromDays(days));
+            // The cloud is there before the application, which would go on without it.
+            Wait(cloud.SettleAsync());
+            Settle(cloud);
+            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Good to see you. Where were we?"));
+        }
+
+        Assert.StartsWith("home/", RouterSingleton.CurrentUrl);
+        Host.Stage.Dispose();
+    }
+
+    [Theory]
+    [InlineData(true, "on", true)]
+    [InlineData(false, "on", false)]
+    [InlineData(true, "", false)]
+    public void OnlyTestersAreAskedAndOnlyWhileSomebodyReadsIt(bool isTester, string isRead, bool isAsked)
+    {
+        Wait(Cloud.Configuration.PublishAsync("tester_feedback", isRead));
+        Open();
+        Host.StepUntil(() => HasWorkflows);
+        var graph = Cloud.Workflows.Root.Child("tov/v1/flows/tester-feedback");
+        if (isTester)
+            Wait(graph.Child("deploy/testers").PublishAsync(new[] { Cloud.Accounts.CurrentUser!.Uid }));
+        Settle();
+        Report("player_exited");
+        if (isAsked)
+            Host.StepUntil(() => IsShown("How did it go?"));
+        else
+            Assert.False(IsShown("How did it go?"));
+    }
+
+    /// <summary>From the first tap on "Play" to the page behind it.</summary>
+    private void PlaySong()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Tirro.Model.CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            TirrookeData = model.TirrookeData with { TutorialShown = true },
+        });
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false });
+        Host.Step(20);
+        Host.Click("Play");
+        Host.PassUntil(() => Host.Stage.Scenes.Find<TirrookeViewContent>()!.TransportControl!.Transporting);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+    }
+
+    private void Report(string action)
+    {
+        Analytics.Track("player", "action", action);
+        Settle();
+    }
+
+    /// <summary>Workflows go to the cloud and back some times before something happens.</summary>
+    private void Settle(Cloud? cloud = null)
+    {
+        for (var i = 0; i < 20; i++)
+        {
+            Host.Step(3);
+            Wait((cloud ?? Cloud).SettleAsync());
+            // The pool's threads read and write what belongs to it. They have had their turn once this has had its own.
+            Wait(Task.Run(static () => Thread.Sleep(2)));
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using Modules.Audio.Chords;
+using Orvo.Music.Instrument;
+using Tirro.Model;
+
+namespace Playing.Tests;
+
+/// <summary>A learner who plays the chords of a song.</summary>
+public sealed class ChordTrackerTests : ApplicationTest
+{
+    private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
+
+    public ChordTrackerTests()
+    {
+        Modules.Audio.Cairnel.Begin();
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        StringInstrumentDefinition ukulele = new();
+        ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
+        _tracker.SetInstrumentDefinition(ukulele);
+    }
+
+    private void Play(string chord)
+    {
+        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
+        Host.Step(60);
+    }
+
+    [Fact]
+    public void ChordsCountOnceWhenTheyAreWantedAndHeard()
+    {
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.SetTargetChord("C");
+        Assert.IsType<InvalidOperationException>(_tracker.CompleteSong().Error);
+        _tracker.Begin("101");
+        _tracker.SetTargetChord("C");
+        Play("C");
+        Play("C");
+        _tracker.SetTargetChord("G7");
+        Play("F");
+        _tracker.SetTargetChord("H");
+        _tracker.SetTargetChord("C");
+        Play("Bb");
+        _tracker.SetTargetChord("F");
+        Play("F");
+        var played = _tracker.CurrentChordDatapoint;
+        Assert.Equal(["C", "G7", "H", "F"], played.labels);
+        Assert.Equal([1, 0, 0, 1], played.repetitions);
+        Assert.Equal([2, 1, 1, 1], played.totalChords);
+        Assert.Equal([0.5f, 0, 0, 1], played.percentages);
+        Assert.Single(Host.Log, static line => line.Text.Contains("no chord 'H'"));
+    }
+
+    [Fact]
+    public void TheResultGoesIntoTheHistory()
+    {
+        Open();
+        Host.Stage.Scenes.Lasting.Add(new SceneObject("Tracker") { _tracker });
+        _tracker.Begin("102");
+        _tracker.SetTargetChord("F");
+        Play("F");
+        var stored = _tracker.CompleteSong();
+        Host.WaitUntil(() => stored.IsResolved);
+        var history = CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints;
+        Assert.Equal(("102", 1f), (Assert.Single(history).songId, history.Single().percentages[0]));
+    }
+}

@@ -1,0 +1,203 @@
+using Modules.Audio.Chords;
+using Modules.Content.Music;
+using Orvo.Music.Instrument;
+using Support.Sounds;
+using Tirro.Model;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests;
+
+/// <summary>Somebody who plays along with a song.</summary>
+public sealed class PlayAlongTests : SongTest
+{
+    private const int Bars = 12;
+
+    /// <summary>Seconds in which all of them are over.</summary>
+    private const double LongestSound = 40;
+
+    /// <summary>The noise of a room, for all tests.</summary>
+    private static readonly float[] Room = Noise.Pink(LongestSound, 1);
+
+    /// <summary>Unpacked once for all tests.</summary>
+    private static readonly Dictionary<string, float[]> Recordings = [];
+
+    private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
+    private readonly StringInstrumentDefinition _ukulele = new();
+    private readonly Dictionary<string, float[]> _strums = [];
+
+    public PlayAlongTests()
+    {
+        Modules.Audio.Cairnel.Begin();
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        _ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
+        _tracker.SetInstrumentDefinition(_ukulele);
+    }
+
+    /// <summary>Plays the first bars; the learner is heard from the first one on.</summary>
+    private ChordHistoryDatapoint Play(
+        string song, Func<float[]> learner, double room = 0.0005,
+        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0)
+    {
+        var transport = Open(version, song);
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.Begin(song);
+        KaraokeChordScheduler scheduler = new() { OnDidEnterChord = chord => _tracker.SetTargetChord(chord.Id) };
+        scheduler.Content = new KaraokeContent(
+            song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
+        var sound = learner();
+        transport.Transporting = true;
+        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker);
+        // The last chord has still to be entered, and to be played.
+        PlayUntil(transport, Bars - 0.05f, sound, loudspeaker);
+        return _tracker.CurrentChordDatapoint;
+    }
+
+    /// <summary>The microphone hears the learner, and what the application plays as far as it comes out of a
+    /// loudspeaker.</summary>
+    private void PlayUntil(ITransportControl transport, float position, float[] learner, double loudspeaker)
+    {
+        const int later = Sound.Rate / 20;
+        Host.Speak(learner);
+        if (loudspeaker == 0)
+        {
+            Host.PlayUntil(transport, position);
+            return;
+        }
+
+        List<float> played = Host.Heard = [];
+        var at = later;
+        while (transport.Position <= position)
+        {
+            Host.PlayUntil(transport, transport.Position);
+            for (var i = 0; i < played.Count && at < learner.Length; i += 2)
+                learner[at++] += (float)(loudspeaker * (played[i] + played[i + 1]) / 2);
+            played.Clear();
+        }
+    }
+
+    private float[] Strummed(Func<string, string> choose)
+    {
+        var start = Structure.SongStartBarIndex;
+        var sound = Room[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].Times(0.0005);
+        for (var bar = start; bar < start + Bars; bar++)
+            foreach (var chord in Structure.Structure[bar].Elements)
+                if (chord is { Type: SongStructure.ElementType.Chord, Content: { } name })
+                {
+                    var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
+                    var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
+                    sound.Add(Strummed(choose(name), length), second);
+                }
+
+        return sound;
+    }
+
+    private float[] Strummed(string chord, double seconds)
+    {
+        if (_strums.TryGetValue(chord, out var known))
+            return known;
+        int[] notes = [.. _tracker.GetPitchesForChord(chord)];
+        var strum = Strum.Play(notes, new NylonStrings(1).Play, seconds, _strums.Count);
+        // The hand rests on the strings before the next chord.
+        for (var i = 0; i < Sound.Rate / 20; i++)
+            strum[^(i + 1)] *= i / (Sound.Rate / 20f);
+        return _strums[chord] = strum;
+    }
+
+    /// <summary>From the first bar on.</summary>
+    private float[] Recording(string song, string version)
+    {
+        var path = $"songs/{song}/{version}-100.ogg";
+        if (!Recordings.TryGetValue(path, out var known))
+            Recordings[path] = known =
+                Recorded.Left(path, 0.25 + Structure.Clock[Structure.SongStartBarIndex], LongestSound);
+        return known;
+    }
+
+    private float[] WithLeak(float[] sound, string song, double level)
+    {
+        var recording = Recording(song, "BandFull");
+        sound.Add(recording, gain: level / Sound.Rms(recording));
+        return sound;
+    }
+
+    /// <summary>The learner's ukulele is the one of the recording, which the application must not play itself
+    /// meanwhile: it would take the learner for its own loudspeaker.</summary>
+    [Fact]
+    public void WhoPlaysLikeTheRecordingIsHeard()
+    {
+        var played = Play(
+            "101", () => Recording("101", "PracticeFull"), version: SongStreamVersion.Metronome);
+        Assert.Equal(["C", "G7"], played.labels);
+        Assert.Equal(played.totalChords, played.repetitions);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    [InlineData("103")]
+    public void EveryChordCountsForWhoStrumsIt(string song)
+    {
+        var played = Play(song, () => Strummed(static chord => chord));
+        Assert.Equal(played.totalChords, played.repetitions);
+        Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
+    }
+
+    /// <summary>A song that leaks out of the headphones, against a strum of 0.07.</summary>
+    [Theory]
+    [InlineData("101", 0.0005)]
+    [InlineData("102", 0.001)]
+    [InlineData("103", 0.002)]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.004)]
+    [InlineData("103", 0.004)]
+    [InlineData("101", 0.001, 0.00005)]
+    [InlineData("102", 0.002, 0.00005)]
+    [InlineData("103", 0.002, 0.00005)]
+    [InlineData("101", 0.004, 0.00005)]
+    public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
+    {
+        var played = Play(song, () => WithLeak(Room.Times(room), song, leak), room);
+        Assert.All(played.repetitions, static count => Assert.Equal(0, count));
+    }
+
+    [Theory]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.008)]
+    [InlineData("103", 0.004)]
+    public void EveryChordCountsOverASongThatLeaks(string song, double leak)
+    {
+        var played = Play(song, () => WithLeak(Strummed(static chord => chord), song, leak));
+        Assert.Equal(played.totalChords, played.repetitions);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    [InlineData("103")]
+    public void OutOfALoudspeakerASongCountsForNobody(string song)
+    {
+        var played = Play(song, () => Room.Times(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
+        Assert.InRange(played.repetitions.Sum(), 0, 1);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("103")]
+    public void WhoStrumsBesideALoudspeakerIsHeard(string song)
+    {
+        var played = Play(
+            song, () => Strummed(static chord => chord), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
+        Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    [InlineData("103")]
+    public void NoChordCountsForWhoStrumsAnother(string song)
+    {
+        var played = Play(song, () => Strummed(static _ => "Bb"));
+        Assert.All(played.repetitions, static count => Assert.Equal(0, count));
+    }
+}

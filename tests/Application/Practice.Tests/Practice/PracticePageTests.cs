@@ -1,0 +1,32 @@
+using Tirro.Model;
+
+namespace Practice.Tests;
+
+public sealed class PracticePageTests : ApplicationTest
+{
+    [Fact]
+    public void What_was_learned_stands_in_sections_to_be_done_again()
+    {
+        Open("practicepage/");
+        Host.WaitFor("Locked quiz");
+        Assert.Null(Host.Stage.Scenes.Find("Lesson again"));
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }.Aggregate(
+                model.ContentVisits, static (visits, module) => Enumerable.Range(1, 6).Aggregate(
+                    visits.WithCollectionCompleted("module_" + module),
+                    (done, lesson) => done.WithCollectionLessonCompleted("module_" + module, lesson))),
+        });
+        Host.Step(60);
+        var first = Host.Find("Lesson again").Rect.WorldPosition.X;
+        Host.Click("Strumming");
+        Host.Step(60);
+        Assert.True(Host.Stage.Scenes.Find("Down, down-up") is not null);
+        Assert.NotEqual(first, Host.Find("Lesson again").Rect.WorldPosition.X);
+        Host.Wheel(new(200, 400), -20);
+        Host.Step(60);
+        Host.Click("Open quiz");
+        Host.Step(60);
+        Assert.Contains("randomized_quiz", RouterSingleton.CurrentUrl);
+    }
+}

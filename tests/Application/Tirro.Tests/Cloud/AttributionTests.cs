@@ -1,0 +1,27 @@
+using Orvo.Core.Extensions.Promise;
+using Ostra.Cloud.Attribution;
+
+namespace Tirro.Tests;
+
+public sealed class AttributionTests : StageTest
+{
+    [Theory]
+    [InlineData("US", "af_begun step=1,5", "cid_")]
+    [InlineData("DE", "", "")]
+    [InlineData("", "", "")]
+    [InlineData(null, "", "")]
+    public void OnlyWhereNobodyHasToBeAskedAnythingIsTold(string? country, string events, string user)
+    {
+        Host.UseCulture("de-DE");
+        var service = AttributionSdk.Instance;
+        var analytics = new AttributionConnector().Begin("key", "app", country).Value;
+        UserIdentity learner = new() { Uid = "somebody" };
+        analytics.OnUserIdentityChanged(learner);
+        analytics.Track("song_heard", new() { ["step"] = 2 }, DateTime.UtcNow);
+        analytics.Track("af_begun", new() { ["step"] = 1.5, ["none"] = null }, DateTime.UtcNow);
+        Assert.Equal(events.Replace(',', '.'), string.Join(' ', service.Events.Select(
+            static told => string.Join(
+                ' ', [told.Name, .. told.Values.Select(static pair => $"{pair.Key}={pair.Value}")]))));
+        Assert.Equal(user.Length > 0 ? user + learner.CommonUserId : "", service.CustomerUserId);
+    }
+}

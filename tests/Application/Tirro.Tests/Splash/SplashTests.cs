@@ -1,0 +1,90 @@
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Tirro.Experiments;
+using Tirro.Splash;
+
+namespace Tirro.Tests;
+
+public sealed class SplashTests : CloudTest
+{
+    /// <summary>Analytics has to know who is signed in, and the splash waits for analytics.</summary>
+    private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
+    {
+        public override void Initialize() => ServiceManager.AddRecipe(() => user);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5.2)]
+    [InlineData(7)]
+    public void AFailureCanBeReadAndStays(double seconds)
+    {
+        List<string> reports = [];
+        AnalyticsEvent.DirectLogging = (name, _) => reports.Add(name);
+        Promise<IAuthenticatedUser> user = new();
+        Configuration configuration = new()
+        {
+            AppIdentity = new("", "", "app", "shared", "workflows"),
+            Content = Deployment.Load().Content,
+            Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
+        };
+        Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
+        var splash = SplashScene.Build("a");
+        splash.SplashScreen.Object.Add(new TirroSplashController
+        {
+            AppConfig = configuration, SceneIdToLoad = 1, Look = splash,
+        });
+        Host.Stage.Scenes.Load("Splash", splash.SplashScreen.Object);
+        Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);
+        Host.Step((int)(60 * seconds));
+        user.Reject(new InvalidOperationException("The account is locked."));
+        Host.Step(60);
+        var picture = Host.Stage.Surface.Capture().GetPixels();
+        Assert.Contains((Colour32)Colour.Black, picture);
+        Host.Step(60 * 7);
+        Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
+        Assert.Contains(
+            Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
+        // Past analytics, which is what has failed.
+        Assert.Single(reports, "splash_failed");
+    }
+
+    [Fact]
+    public void ThePictureStandsStillWhileEverythingElseBegins()
+    {
+        var splash = SplashScene.Build("a");
+        Startup.ShowSplash(Host.Stage, splash);
+        Host.Step();
+        var first = Host.Stage.Surface.Capture().GetPixels();
+        Assert.Contains((Colour32)Looks.Colour("wood/900"), first);
+        Startup.Begin(Host.Stage, Cloud, splash);
+        for (var frame = 0; frame < 5; frame++)
+        {
+            Host.Step();
+            Assert.Equal(first, Host.Stage.Surface.Capture().GetPixels());
+        }
+    }
+
+    [Theory]
+    [InlineData("a", SplashExperiment.Variant.Control)]
+    [InlineData("b", SplashExperiment.Variant.Treatment)]
+    [InlineData("e", SplashExperiment.Variant.Control)]
+    public void ADeviceStaysInItsGroup(string device, SplashExperiment.Variant variant) =>
+        Assert.Equal(variant, SplashExperiment.VariantOf(device));
+
+    /// <summary>The first peg belongs to the last pitch.</summary>
+    [Fact]
+    public void EveryPegHasTheNameOfItsNote()
+    {
+        string[] notes = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
+        var content = Deployment.Load().Content;
+        foreach (var tuning in Enum.GetValues<TuningType>())
+        {
+            var definition = content.TunerDefinition(tuning);
+            Assert.Equal(
+                definition.StringLabels, definition.StringPitches.Reverse().Select(pitch => notes[pitch % 12]));
+        }
+    }
+}
