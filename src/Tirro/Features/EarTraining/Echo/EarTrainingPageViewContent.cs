@@ -1,4 +1,3 @@
-using Orvo.Remoting.Storage;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -6,12 +5,9 @@ namespace Tirro.EarTraining;
 
 using Orvo.Core;
 
-/// <summary>Tunes to play back, on a page of their own. A few slides tell how it goes, and then the first lesson
-/// begins.</summary>
-internal sealed class EchoPage : Behaviour
+/// <summary>A few slides tell how tunes are played back, and then the first lesson begins.</summary>
+internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
-    public const string Address = EarTrainingFeature.Address + "echo/";
-
     private const float Footer = 88;
 
     private static readonly (string Icon, string Title, string Text)[] Welcome =
@@ -22,57 +18,60 @@ internal sealed class EchoPage : Behaviour
             "On your ukulele or with your voice, high or low. The microphone listens."),
     ];
 
-    private readonly IAssetProvider _assets;
-    private readonly EarTrainingLessonView _lesson = new(RouterSingleton.GoBack);
-    private readonly DotProgressIndicator _progress = new(Place.Bottom(24, Footer));
-    private readonly SwipeSlidesCollection _slides;
-    private readonly SceneObject _onboarding, _next;
+    private readonly EarTrainingLessonView _lesson1Page = new(RouterSingleton.GoBack);
+    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Place.Bottom(24, Footer));
+    private readonly SwipeSlidesCollection _onboardingSlides;
+    private readonly SceneObject _onboardingPage, _next;
     private Task<MelodyCatalog>? _melodies;
 
-    private EchoPage(IAssetProvider assets)
+    public EarTrainingPageViewContent()
     {
-        _assets = assets;
-        _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
-        _next = Buttons.Secondary("Next", _slides.NextSlide, Place.Middle(120, Buttons.Height));
-        var start = Buttons.Primary(
-            "Let's play", () => StartLesson1().LogErrors(), Place.Middle(200, Buttons.Height));
+        _onboardingSlides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
+        _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Place.Middle(120, Buttons.Height));
+        var start = Buttons.Primary("Let's play", StartLesson1, Place.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _onboarding = new("Welcome")
+        _onboardingPage = new("Welcome")
         {
-            RectNode.Fill(), _slides.Object, _progress.Object,
+            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object,
+            _onboardingProgressIndicator.Object,
             new SceneObject("Start")
             {
                 Place.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
                 _next, start,
             },
         };
-        _ = new SceneObject("Play it back")
+        _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Play it back", RouterSingleton.GoBack),
-            _onboarding, _lesson.Object,
+            RectNode.Fill(), this, PageFrame.Ground(), _onboardingPage, _lesson1Page.Object,
+            PageFrame.TitleBar("", RouterSingleton.GoBack),
         };
     }
 
-    public static PageEntry EntryWith(IAssetProvider assets) =>
-        new(Address.TrimEnd('/'), "Play it back", () => new EchoPage(assets).Object);
+    public void StartLesson1() => SetValue(new(EarTrainingPage.Lesson1));
 
     /// <summary>While the learner reads, the tunes get ready.</summary>
     protected override void EnableStep()
     {
-        (_onboarding.Active, _lesson.Object.Active) = (true, false);
-        _slides.SlideTo(0);
         _melodies = Prepare();
+        base.EnableStep();
     }
 
-    protected override void DisableStep() => _lesson.Object.Active = false;
+    protected override void ModelDidUpdate(EarTrainingPageViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue.Page == EarTrainingPage.Lesson1)
+            ShowLesson1().LogErrors();
+        else
+            (_onboardingPage.Active, _lesson1Page.Object.Active) = (true, false);
+    }
 
     private async Task<MelodyCatalog> Prepare()
     {
-        await SamplerFiles.Register(_assets, new EarTrainingSceneData(_assets).SamplersJsonUrl);
+        await SamplerFiles.Register(SceneData.PageAssets, SceneData.Url);
         return await MelodyCatalog.Render();
     }
 
-    private async Task StartLesson1()
+    private async Task ShowLesson1()
     {
         MelodyCatalog melodies;
         try
@@ -83,15 +82,15 @@ internal sealed class EchoPage : Behaviour
         {
             Log.Error(error);
             _melodies = null;
-            if (ActiveAndEnabled)
-                await MessagePopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            SetValue(default);
+            await MessagePopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
             return;
         }
 
-        if (!Exists || !ActiveAndEnabled)
+        if (!Exists)
             return;
-        (_onboarding.Active, _lesson.Object.Active) = (false, true);
-        _lesson.StartLesson(EchoLesson.Lesson1_PitchRetention(melodies, MelodyCatalog.Ids));
+        (_onboardingPage.Active, _lesson1Page.Object.Active) = (false, true);
+        _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
     private EarTrainingSlide Slide((string Icon, string Title, string Text) page, int index) => new(new(page.Title)
@@ -110,7 +109,7 @@ internal sealed class EchoPage : Behaviour
         {
             () =>
             {
-                _progress.SetValue(new(Welcome.Length, index));
+                _onboardingProgressIndicator.SetValue(new(Welcome.Length, index));
                 _next.Active = index + 1 < Welcome.Length;
             },
         },

@@ -1,0 +1,28 @@
+using Orvo.Remoting.Storage;
+using Tirro.Shell;
+
+namespace Tirro.EarTraining;
+
+/// <summary>Tunes to play back, from when the page is opened to when it is left.</summary>
+internal static class EchoPage
+{
+    public const string Address = EarTrainingFeature.Address + "echo/";
+
+    public static PageEntry EntryWith(IAssetProvider assets) =>
+        new(Address.TrimEnd('/'), "Play it back", () => Build(new(assets)));
+
+    private static SceneObject Build(EarTrainingPageSceneData sceneData)
+    {
+        SceneObject page = new("Play it back") { RectNode.Fill() };
+        page.Add(new EarTrainingPageView
+        {
+            SceneData = sceneData,
+            ViewContainer = new()
+            {
+                Content = static () => new EarTrainingPageViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}
