@@ -22,6 +22,13 @@ internal static class StartFigures
             for (var i = isNew ? 1 : 0; i <= starts; i++)
             {
                 var lines = Run(isNew ? Path.Combine(folder.FullName, $"{i}") : folder.FullName);
+                if (lines.Count == 0)
+                {
+                    Console.WriteLine("There is no screen here for its window.");
+                    folder.Delete(recursive: true);
+                    return;
+                }
+
                 // The first start of a learner who comes back makes the learner, who then has answered all questions.
                 if (i == 0)
                 {
