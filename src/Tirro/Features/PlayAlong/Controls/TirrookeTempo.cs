@@ -51,7 +51,7 @@ internal sealed class TirrookeTempo
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents))
         ?? TempoLevel.None;
 
-    public void Shake() => _bar.Shake();
+    public void Shake() => _bar.Label.Shake();
 
     private Slider Slider => _bar.Slider;
 
@@ -89,7 +89,7 @@ internal sealed class TirrookeTempo
     private void Choose(TempoLevel level)
     {
         CurrentTempoLevel = level;
-        _bar.Show(level.Tempo, $"bpm · {level.Percents}%");
+        _bar.Label.SetTempoLabel(level.Tempo, $"bpm · {level.Percents}%");
     }
 
     private void Show()

@@ -39,7 +39,7 @@ internal sealed class StrummingTempo
     {
         Part = Math.Clamp(part, Slowest, 1);
         _bar.Slider.SetWithoutEvent(Part);
-        _bar.Show(TempoAt(Part, OriginalTempo), "bpm");
+        _bar.Label.SetTempoLabel(TempoAt(Part, OriginalTempo), "bpm");
     }
 
     public static int TempoAt(float part, int originalTempo) => (int)MathF.Round(part * originalTempo);
