@@ -56,7 +56,8 @@ internal sealed class SongEnding
     public EndScreen EndScreen { get; }
 
     /// <summary>The song was played far enough to count.</summary>
-    public bool CheckForSongCompletion() => _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
+    public bool CheckForSongCompletion() =>
+        _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
 
     /// <summary>The last bar is through. What was heard of it counts.</summary>
     public void SongEnded()

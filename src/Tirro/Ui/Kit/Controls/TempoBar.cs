@@ -9,7 +9,10 @@ internal sealed class TempoBar
     {
         var slider = Sliders.Build(1, _ => moved(), Place.Inside(34, 0, LabelWidth + 12, 0), "grey/700");
         Slider = slider.Require<Slider>();
-        Object = new("Tempo bar") { Parts.Icon("tempo", Place.Left(0, 22, 22), "text-secondary"), slider, Label.Object };
+        Object = new("Tempo bar")
+        {
+            Parts.Icon("tempo", Place.Left(0, 22, 22), "text-secondary"), slider, Label.Object,
+        };
     }
 
     public SceneObject Object { get; }
