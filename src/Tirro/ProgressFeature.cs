@@ -35,6 +35,7 @@ internal static class ProgressFeature
             PageAssets = assets, ChallengeGenerator = new DailyChallengeGenerator(sessions.GetPracticeSessionsUnlocked),
         };
         ActivityTimeTracker time = new();
+        GenericActivityTimer timer = new();
         FinishedModule finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         Tie(streaks, levels, path, visits, challenge, sessions);
@@ -48,7 +49,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(ActivityBreak.PageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
-            router.OnUrlOpened.AddListener(time.Follow);
+            router.OnUrlOpened.AddListener(timer.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
         });
@@ -61,7 +62,7 @@ internal static class ProgressFeature
             new SceneObject("Challenge") { challenge },
             new SceneObject("Time")
             {
-                time,
+                time, timer,
                 new NewDay(() =>
                 {
                     time.ResetDailyTimes();

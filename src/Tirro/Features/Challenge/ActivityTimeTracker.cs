@@ -4,15 +4,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Measures how long the learner stays with a lesson or a strumming practice. The address tells which it is,
-/// so no page has to. Time counts while frames do: not while the window is hidden, and not while the computer
-/// sleeps.</summary>
+/// <summary>Measures how long the learner stays with a lesson or a strumming practice. Time counts while frames do: not
+/// while the window is hidden, and not while the computer sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
-    private string _page = "";
 
     private static double Now => Stage.Running.Clock.Time;
 
@@ -32,13 +30,6 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _sessionTimes.Clear();
     }
 
-    /// <summary>To the page that is shown now.</summary>
-    public void Follow(string url)
-    {
-        _page = url;
-        StartTrackingActivity(GetActivityTypeFromUrl(url));
-    }
-
     /// <summary>From one lesson to the next, the time goes on.</summary>
     public void StartTrackingActivity(ChallengeType activityType)
     {
@@ -56,19 +47,28 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
         Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
-        if (seconds >= 1)
-            DailyChallengeManager.Instance?.ProgressChallenge(activity, (int)seconds);
+        ProgressTimeBasedChallenge(activity, (int)seconds);
+    }
+
+    /// <summary>Counts the whole seconds so far towards the challenge, while the activity goes on.</summary>
+    public void UpdateCurrentActivity()
+    {
+        if (_activity == ChallengeType.DoNotTrack)
+            return;
+        var seconds = (int)(Now - _since);
+        _since += seconds;
+        ProgressTimeBasedChallenge(_activity, seconds);
+    }
+
+    public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)
+    {
+        if (seconds > 0)
+            DailyChallengeManager.Instance?.ProgressChallenge(type, seconds);
     }
 
     protected override void OnEnterBackground()
     {
         base.OnEnterBackground();
         StopCurrentTracking();
-    }
-
-    protected override void OnEnterForeground()
-    {
-        base.OnEnterForeground();
-        Follow(_page);
     }
 }

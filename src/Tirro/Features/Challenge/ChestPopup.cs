@@ -90,7 +90,7 @@ internal sealed class ChestPopup : Behaviour
     {
         _isOpen = true;
         (_closed.Active, _open.Active) = (false, true);
-        Bubbles.Burst(_open, _reward.Light, 1.5f);
+        BubblesTweenEffect.ShowAt(_open, _reward.Light, 1.5f);
         _reward.Rise(Depth);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }

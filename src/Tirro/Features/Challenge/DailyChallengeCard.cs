@@ -63,7 +63,7 @@ internal sealed class DailyChallengeCard
                 if (!isFilling || _bar.Progress < NearlyFull)
                     return;
                 isFilling = false;
-                Bubbles.Burst(_chest, "icon-success");
+                BubblesTweenEffect.ShowAt(_chest, "icon-success");
                 _chest.Add(new Trembling());
             });
     }

@@ -16,40 +16,60 @@ internal sealed class PracticePool
     private static readonly string[] ProgressionCategories =
         ["progression_chords", "progression_skill", "progression_routine", "progression_songs"];
 
-    private readonly List<PracticeSessionTask> _tasks;
+    private readonly List<PracticeSessionTask> _tasks = [];
 
     public PracticePool(
         JsonNode activities, PracticeSessionRules rules, ActivityDataManager? path, IMusicContentService? music)
     {
         var tuning = path?.GetTuningType();
-        _tasks =
-        [
-            .. activities.Items.Where(node => node["tuning_type"].AsText == tuning && IsPractice(node, rules))
-                .Select(static node => new PracticeSessionTask(
-                    node["title"].AsText, node["subtitle"].AsText, node["card_type"].AsText,
-                    node["module_number"].AsText, node["link"].AsText)),
-        ];
+        foreach (var node in activities.Items)
+            if (node["tuning_type"].AsText == tuning && IsPractice(node, rules))
+                LoadPracticeSessionTask(node);
         if (path is null)
             return;
-        var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
-        foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
-            _tasks.Add(new("Tempo Trainer", "", "skill_tempotrainer", FromTheStart,
-                $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
-        foreach (var song in music is null ? [] : path.GetSongsWithUnlockedChords(music))
-            _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, $"karaoke/{song.Id}/player/"));
+        LoadTempoTrainerTasks(path);
+        if (music is not null)
+            LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music));
     }
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
 
+    /// <summary>One that names no title, module or link can't be practised.</summary>
+    public void LoadPracticeSessionTask(JsonNode node)
+    {
+        if (node.Has("title") && node.Has("card_type") && node.Has("module_number") && node.Has("link"))
+            _tasks.Add(new(
+                node["title"].AsText, node["subtitle"].AsText, node["card_type"].AsText, node["module_number"].AsText,
+                node["link"].AsText));
+    }
+
+    /// <summary>An exercise for each pattern, with all chords that the learner knows.</summary>
+    public void LoadTempoTrainerTasks(ActivityDataManager path)
+    {
+        var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
+        foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
+            _tasks.Add(new("Tempo Trainer", "", "skill_tempotrainer", FromTheStart,
+                $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
+    }
+
+    public void LoadPracticeSessionSongs(IEnumerable<ISong> songs)
+    {
+        foreach (var song in songs)
+            _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, $"karaoke/{song.Id}/player/"));
+    }
+
+    /// <summary>How many kinds there are to draw from.</summary>
+    public int GetPracticeSessionTaskTypeAmount(int progress) =>
+        Unlocked(progress).DistinctBy(static task => task.cardType).Count();
+
     /// <summary>One of each kind, as many kinds as there is room for.</summary>
     public List<PracticeSessionTask> Draw(int progress)
     {
-        var dice = Stage.Running.Dice;
-        var left = _tasks.Where(task => int.Parse(task.unlockedAt, CultureInfo.InvariantCulture) <= progress).ToList();
+        var left = Unlocked(progress).ToList();
         List<PracticeSessionTask> drawn = [];
-        while (drawn.Count < MostTasks && left.Count > 0)
+        for (var count = Math.Min(MostTasks, GetPracticeSessionTaskTypeAmount(progress)); drawn.Count < count;)
         {
-            var task = left[dice.Whole(0, left.Count)];
+            var task = GetRandomPracticeSessionTask(left);
             drawn.Add(task);
             left.RemoveAll(other => other.cardType == task.cardType);
         }
@@ -57,12 +77,16 @@ internal sealed class PracticePool
         return drawn;
     }
 
+    private static PracticeSessionTask GetRandomPracticeSessionTask(List<PracticeSessionTask> tasks) =>
+        tasks[Stage.Running.Dice.Whole(0, tasks.Count)];
+
     private static bool IsPractice(JsonNode node, PracticeSessionRules rules)
     {
-        if (!node.Has("title") || !node.Has("module_number") || !node.Has("link"))
-            return false;
         var (type, link) = (node["card_type"].AsText, node["link"].AsText);
         return rules.IncludedNodes.Contains(type) || ProgressionCategories.Contains(type)
             && !link.Contains("video/") && !link.Contains("play/") && !link.Contains("tune/");
     }
+
+    private IEnumerable<PracticeSessionTask> Unlocked(int progress) =>
+        _tasks.Where(task => int.Parse(task.unlockedAt, CultureInfo.InvariantCulture) <= progress);
 }

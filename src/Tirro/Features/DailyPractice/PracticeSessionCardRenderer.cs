@@ -120,7 +120,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     /// <summary>Once, when there are tasks for the first time.</summary>
     private void CelebrateUnlock()
     {
-        Object.Add(Confetti.Build(ConfettiColor.Mixed));
+        Object.Add(ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
         Practice.CursorCurrentPracticeSession().Swap(static session => session with { Animate = false });
     }
 }

@@ -6,7 +6,12 @@ namespace Tirro.Learning;
 /// otherwise.</summary>
 internal sealed record PracticeSessionRules
 {
-    private const string Key = "t3_practice_session_";
+    public const string ConfigKeyStart = "t3_practice_session_start_index";
+    public const string ConfigKeyEnd = "t3_practice_session_end_index";
+    public const string IncludedNodesKey = "t3_practice_session_included_nodes";
+    public const string StandardKey = "t3_practice_session_search_terms_standard";
+    public const string BaritoneKey = "t3_practice_session_search_terms_baritone";
+    public const string DefaultKey = "t3_practice_session_search_terms_default";
 
     /// <summary>How many modules the learner has to complete first.</summary>
     public int UnlockIndex { get; init; } = 3;
@@ -28,22 +33,22 @@ internal sealed record PracticeSessionRules
     public static PracticeSessionRules Read(IRemoteConfig config)
     {
         PracticeSessionRules rules = new();
-        if (!config.GetBool(Key + "rc_enable"))
+        if (!config.GetBool("t3_practice_session_rc_enable"))
             return rules;
-        var (start, end) = (config.GetInt(Key + "start_index"), config.GetInt(Key + "end_index"));
+        var (start, end) = (config.GetInt(ConfigKeyStart), config.GetInt(ConfigKeyEnd));
         if (start >= 0 || end >= 0)
             rules = rules with { UnlockIndex = start, EndIndex = end };
         return rules with
         {
-            IncludedNodes = ReadList("included_nodes", "nodes") ?? rules.IncludedNodes,
-            SearchTermsStandard = ReadList("search_terms_standard", "terms") ?? rules.SearchTermsStandard,
-            SearchTermsBaritone = ReadList("search_terms_baritone", "terms") ?? rules.SearchTermsBaritone,
-            SearchTermsDefault = ReadList("search_terms_default", "terms") ?? rules.SearchTermsDefault,
+            IncludedNodes = ReadList(IncludedNodesKey, "nodes") ?? rules.IncludedNodes,
+            SearchTermsStandard = ReadList(StandardKey, "terms") ?? rules.SearchTermsStandard,
+            SearchTermsBaritone = ReadList(BaritoneKey, "terms") ?? rules.SearchTermsBaritone,
+            SearchTermsDefault = ReadList(DefaultKey, "terms") ?? rules.SearchTermsDefault,
         };
 
         IReadOnlyList<string>? ReadList(string key, string member)
         {
-            var text = config.GetString(Key + key);
+            var text = config.GetString(key);
             return text.Length > 0 && JsonNode.Parse(text)[member] is { Kind: JsonKind.Array } list
                 ? [.. list.Items.Select(static item => item.AsText)] : null;
         }

@@ -34,7 +34,7 @@ public sealed partial class PracticeSessionsManager
     /// <summary>What each further module brings to practise.</summary>
     public void LogAllPossibleNodesPerLevel()
     {
-        if (_activities is null || PoolOf(_activities).Tasks is not { Count: > 0 } tasks)
+        if (PracticeSessionTasks?.Tasks is not { Count: > 0 } tasks)
         {
             Log.Error("[PracticeSessions] Cannot log nodes per level: practiceSessionTasks is null or empty");
             return;

@@ -34,6 +34,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public IMutableObservable<PracticeSession> CurrentPracticeSession =>
         Practice.CursorCurrentPracticeSession();
 
+    /// <summary>What a session is drawn from, as the learner's path stands now. None before the lessons are
+    /// loaded.</summary>
+    internal PracticePool? PracticeSessionTasks =>
+        _activities is null ? null : new(_activities, _rules, ActivityDataManager.Instance, _music);
+
     private static IMutableObservable<PracticeSessionData> Practice =>
         CoreModelLocator.CoreModel.CursorPracticeSessionData();
 
@@ -102,11 +107,13 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
         var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        if (_activities is null || progress < _rules.UnlockIndex)
+        if (progress < _rules.UnlockIndex)
             return locked;
         try
         {
-            return locked with { Tasks = PoolOf(_activities).Draw(progress), Locked = false };
+            if (PracticeSessionTasks is not { } pool)
+                return locked;
+            return locked with { Tasks = pool.Draw(progress), Locked = false };
         }
         catch (Exception error)
         {
@@ -143,7 +150,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             Practice.Swap(static data => data with { DailyTuningCompletion = true });
     }
 
-    protected override void OnAwake() => ReadRules().LogErrors();
+    protected override void OnAwake() => LoadRemoteConfigLists().LogErrors();
 
     protected override void EnableStep() => Visits.Subscribe(CheckLearningPathUnlock);
 
@@ -163,8 +170,6 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         };
     }
 
-    private PracticePool PoolOf(JsonNode activities) => new(activities, _rules, ActivityDataManager.Instance, _music);
-
     private void TellOfTask(PracticeSession session, int index, bool isLast)
     {
         OnPracticeSessionTaskCompletion.Raise(session.Tasks![index].cardType,
@@ -175,7 +180,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         OnPracticeSessionCompletedProgression.Raise();
     }
 
-    private async Task ReadRules()
+    private async Task LoadRemoteConfigLists()
     {
         FollowSongs().LogErrors();
         try

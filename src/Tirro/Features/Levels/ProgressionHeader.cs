@@ -97,7 +97,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _ring.Colour = Looks.Colour(isClaimable ? "green/sprout" : "accent1");
         _level.Colour = Looks.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
         if (isClaimable && !_isClaimable)
-            Bubbles.Burst(_display, "green/sprout", 0.7f);
+            BubblesTweenEffect.ShowAt(_display, "green/sprout", 0.7f);
         _isClaimable = isClaimable;
     }
 

@@ -16,8 +16,6 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// <summary>Of the last gain, while nobody has shown it.</summary>
     private ProgressionUpdate? _pending;
 
-    private bool _areToastsShown = true;
-
     public required IAssetProvider PageAssets { get; init; }
 
     /// <summary>None until the rules have been read.</summary>
@@ -40,12 +38,13 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// <summary>For those who show gains. None comes while the learner wants to see no progress, or sees something
-    /// else.</summary>
+    /// <summary>For those who show gains. None comes while the learner wants to see no progress.</summary>
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
     /// <summary>Something else is shown now.</summary>
     public SceneEvent OnToastsHidden { get; } = new();
+
+    public SceneEvent OnToastsVisible { get; } = new();
 
     private static IMutableObservable<ProgressionData> Progression =>
         CoreModelLocator.CoreModel.CursorProgressionData();
@@ -58,11 +57,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
             || ScalingOf(node.Category) is not { } scaling)
             return;
-        var before = Levels.Value[node.Category];
-        // What came earlier in this frame is not applied yet.
-        if (_pending?.Category != node.Category)
-            _pending = new(
-                node.Category, LevelState.Of(scaling, before.Xp), LevelState.Of(scaling, before.Xp));
+        SetupProgressionToastUpdate(scaling);
         Levels.Swap(levels => levels.With(
             node.Category, levels[node.Category] with { Xp = levels[node.Category].Xp + node.XpEarned }));
         OnXpEarned.Raise(node.XpEarned);
@@ -114,13 +109,9 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     /// <summary>What is gained meanwhile is not shown later either.</summary>
-    public void SetToastHidden()
-    {
-        _areToastsShown = false;
-        OnToastsHidden.Raise();
-    }
+    public void SetToastHidden() => OnToastsHidden.Raise();
 
-    public void SetToastVisible() => _areToastsShown = true;
+    public void SetToastVisible() => OnToastsVisible.Raise();
 
     public void SetUseFullPageToasts(bool active) => Progression.CursorUseFullScreenToasts().Reset(active);
 
@@ -160,11 +151,25 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
             : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
 
+    /// <summary>What came earlier in this frame is not applied yet.</summary>
+    private void SetupProgressionToastUpdate(ProgressionScaling scaling)
+    {
+        if (_pending?.Category == scaling.Category)
+            return;
+        var before = LevelState.Of(scaling, Levels.Value[scaling.Category].Xp);
+        _pending = new(scaling.Category, before, before);
+    }
+
     private void CalculateLevels(ProgressionData progression)
     {
         if (ProgressionMetaData is not { } rules)
             return;
         Progression.Swap(data => WithLevels(data, rules));
+        ShowProgressionToast(progression);
+    }
+
+    private void ShowProgressionToast(ProgressionData progression)
+    {
         if (_pending is not { } pending || ScalingOf(pending.Category) is not { } scaling
             || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
             return;
@@ -174,8 +179,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         var update = pending with { After = LevelState.Of(scaling, xp) };
         if (update.IsLevelUp)
             OnLevelReached.Raise(update.Category);
-        if (_areToastsShown)
-            OnProgressionUpdated.Raise(update);
+        OnProgressionUpdated.Raise(update);
     }
 
     /// <summary>Levels follow from experience, and the ukulele level from the stars that were claimed.</summary>

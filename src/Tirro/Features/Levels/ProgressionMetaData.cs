@@ -45,7 +45,7 @@ public sealed record ProgressionMetaData
     /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
     public static ProgressionMetaData Read(JsonNode json)
     {
-        var scalings = json["scaling"].Members.Select(static entry => ReadScaling(entry.Key, entry.Value)).ToArray();
+        var scalings = json["scaling"].Members.Select(static entry => CreateScaling(entry.Key, entry.Value)).ToArray();
         return new()
         {
             Version = json["version"].AsFloat, MaxXpPerDay = json["settings"]["max_xp_per_day"].AsInt,
@@ -54,7 +54,8 @@ public sealed record ProgressionMetaData
                 scalings.LastOrDefault(static scaling => scaling.Category == ProgressionCategory.UkuleleLevel)
                 ?? throw new FormatException($"The scaling of \"{UkuleleLevel}\" is missing."),
             CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
-            Nodes = [.. json["categories"].Members.SelectMany(static entry => ReadNodes(entry.Key, entry.Value))],
+            Nodes =
+                [.. json["categories"].Members.SelectMany(static entry => LoadCategoryData(entry.Key, entry.Value))],
             // Words for what this program doesn't know keep nobody from earning anything.
             MilestoneData = json["milestone_data"].Members.Where(static entry => Categories.ContainsKey(entry.Key))
                 .SelectMany(static entry => entry.Value.Members.Select(text =>
@@ -67,15 +68,19 @@ public sealed record ProgressionMetaData
         Categories.TryGetValue(key, out var category) ? category
             : throw new FormatException($"There is no category \"{key}\".");
 
-    private static ProgressionScaling ReadScaling(string key, JsonNode json) => new(
+    /// <summary>"chord_practice" is ChordPractice.</summary>
+    public static string GetEnum(string key) =>
+        string.Concat(key.Split('_').Select(CultureInfo.InvariantCulture.TextInfo.ToTitleCase));
+
+    private static ProgressionScaling CreateScaling(string key, JsonNode json) => new(
         GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
         json["start_level"].AsInt);
 
     /// <summary>Newer rules may know more kinds than this program.</summary>
-    private static IEnumerable<ProgressionMetaNode> ReadNodes(string category, JsonNode json)
+    private static IEnumerable<ProgressionMetaNode> LoadCategoryData(string category, JsonNode json)
     {
         foreach (var (key, node) in json.Members)
-            if (Enum.TryParse(key.Replace("_", ""), ignoreCase: true, out ProgressionSubtype subtype))
+            if (Enum.TryParse(GetEnum(key), out ProgressionSubtype subtype))
                 yield return new(GetCategory(category), subtype, node["experience_amount"].AsInt);
     }
 }

@@ -44,7 +44,7 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
     private IEnumerable<SceneObject> Build(Dismissible end)
     {
         if (_levels.ProgressionMetaData is { } rules)
-            UpdateConfigText(Describe(rules));
+            SetDebugConfigText(rules);
         return
         [
             Sections.Title("Levels", "Done", () => end.Dismiss()),
@@ -75,17 +75,17 @@ internal sealed class ProgressionMetaDebug : LifecycleBehaviour
     private static string Describe(CategoryLevel level) =>
         $"LVL: {level.Reached} UC: {level.Unclaimed} XP: {level.Xp}";
 
-    private static string Describe(ProgressionMetaData rules)
+    private void SetDebugConfigText(ProgressionMetaData rules)
     {
         var overall = rules.UkuleleLevelScaling;
-        return string.Join('\n',
+        UpdateConfigText(string.Join('\n',
         [
             string.Create(CultureInfo.InvariantCulture, $"version: {rules.Version}"),
             $"{overall.Category} min: {overall.MinIncrement} max: {overall.MaxIncrement}",
             .. rules.CategoryScaling.Select(static scaling =>
                 $"Scaling: {scaling.Category} min: {scaling.MinIncrement} max: {scaling.MaxIncrement}"),
             .. rules.Nodes.Select(static node => $"Node: {node.Subtype} xpAmount: {node.XpEarned}"),
-        ]);
+        ]));
     }
 
     private static void Gain(string id, ProgressionSubtype subtype) => ProgressionManager.Instance?.GainProgress(new()

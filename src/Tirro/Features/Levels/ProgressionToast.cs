@@ -32,6 +32,11 @@ internal sealed class ProgressionToast : Behaviour
     private float _rest = -Margin;
     private Routine? _show;
 
+    private bool _showToasts = true;
+
+    /// <summary>Ends the popup about a level that is shown now.</summary>
+    private Dismissible? _fullScreenToast;
+
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
         _place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
@@ -56,10 +61,35 @@ internal sealed class ProgressionToast : Behaviour
 
     public void ShowToast(ProgressionUpdate update)
     {
+        if (!_showToasts)
+            return;
         _waiting.Enqueue(update);
         if (_show is not { IsRunning: true })
             _show = StartRoutine(Show());
     }
+
+    /// <summary>What is gained meanwhile is not shown later either.</summary>
+    public void SetHidden()
+    {
+        _showToasts = false;
+        DismissCurrentToast();
+    }
+
+    public void SetVisible() => _showToasts = true;
+
+    /// <summary>Tells in a popup of a level that is worth it, between two activities.</summary>
+    public void SetFullScreenToast(ProgressionCategory category, int level, string subtitle)
+    {
+        if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
+            return;
+        ActivityBreak.Popup(() => PopupFrame.Build(
+            "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
+            PopupFrame.Words($"{look.Name} level {level}!", subtitle),
+            LevelOverview.Build(levels, category),
+            PopupFrame.Answers(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new()));
+    }
+
+    public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
 
     /// <summary>Where the banner stands, from the upper edge.</summary>
     public void SetToastYPosition(float y) => _rest = y;
@@ -79,7 +109,8 @@ internal sealed class ProgressionToast : Behaviour
         // Only what stands by itself lies above the pages.
         Object.Keep();
         ProgressionManager.Instance?.OnProgressionUpdated.AddListener(ShowToast);
-        ProgressionManager.Instance?.OnToastsHidden.AddListener(DismissCurrentToast);
+        ProgressionManager.Instance?.OnToastsHidden.AddListener(SetHidden);
+        ProgressionManager.Instance?.OnToastsVisible.AddListener(SetVisible);
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
@@ -103,7 +134,7 @@ internal sealed class ProgressionToast : Behaviour
             else if (UseCrossfadeAnimation)
             {
                 yield return Fade(0);
-                Fill(update);
+                SetupToastValues(update);
                 yield return Fade(1);
             }
             else
@@ -126,7 +157,7 @@ internal sealed class ProgressionToast : Behaviour
         Leave(0.5f);
     }
 
-    private RectNode Fill(ProgressionUpdate update)
+    private RectNode SetupToastValues(ProgressionUpdate update)
     {
         _shown?.Object.Destroy();
         _shown = new(update);
@@ -137,7 +168,7 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>The last one may have been sent off while it faded.</summary>
     private Wait Enter(ProgressionUpdate update)
     {
-        Fill(update);
+        SetupToastValues(update);
         Stage.Running.Tweens.Kill(_content);
         _content.Alpha = 1;
         _banner.Active = true;
@@ -158,7 +189,7 @@ internal sealed class ProgressionToast : Behaviour
         var (former, width) = (_shown?.Object, _place.Width);
         _shown = null;
         former?.Rect.TweenPosition(new(-width, 0), 0.4f).Ease(Ease.OutQuint).Completed(former.Destroy);
-        var next = Fill(update);
+        var next = SetupToastValues(update);
         next.Position = new(width, 0);
         next.TweenPosition(default, 0.4f).Ease(Ease.OutQuint);
         return Wait.Seconds(0.4f);
@@ -171,17 +202,10 @@ internal sealed class ProgressionToast : Behaviour
     }
 
     /// <summary>Some levels are worth a few words, for those who want them.</summary>
-    private static void Celebrate(ProgressionUpdate update)
+    private void Celebrate(ProgressionUpdate update)
     {
-        if (!Progression.ProgressionData.Value.UseFullScreenToasts || ProgressionManager.Instance is not { } levels
-            || levels.GetMilestoneLevelCopy(update.Category, update.After.Level) is not { Length: > 0 } words
-            || levels.GetUIConfig(update.Category) is not { } look)
-            return;
-        Dismissible end = new();
-        ActivityBreak.Popup(() => PopupFrame.Build(
-            "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
-            PopupFrame.Words($"{look.Name} level {update.After.Level}!", words),
-            LevelOverview.Build(levels, update.Category),
-            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end));
+        if (Progression.ProgressionData.Value.UseFullScreenToasts && ProgressionManager.Instance
+            ?.GetMilestoneLevelCopy(update.Category, update.After.Level) is { Length: > 0 } words)
+            SetFullScreenToast(update.Category, update.After.Level, words);
     }
 }

@@ -67,7 +67,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         Dismissible end = new();
         var dismissed = PopupManager.EndWithPage(end.Dismissed, Left);
         await PopupManager.WaitForPendingPopups;
-        var closing = PopupManager.Ask(EndScreenPopup.Build(config, end, secondaryPayload is not null), dismissed);
+        var closing = PopupManager.Ask(EndScreenPopup.Setup(config, end, secondaryPayload is not null), dismissed);
         primaryPayload?.Invoke(url);
         var answer = await closing;
         if (answer == Left)

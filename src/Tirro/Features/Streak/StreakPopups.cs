@@ -12,7 +12,7 @@ internal static class StreakPopups
 
     public static SceneObject Continued(int weeks) => StreakPopup
         .Build(weeks, new(), static () => RouterSingleton.PushUrl(StreakPage))
-        .With(CompletionPopupStars.Build(StarsBesideFlame), Confetti.Build(ConfettiColor.Mixed));
+        .With(CompletionPopupStars.Build(StarsBesideFlame), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
 
     public static SceneObject WelcomeBack() =>
         Build("Welcome back", PopupFrame.Medal("ukulele", "streak gradient"), "Good to see you",
@@ -27,7 +27,7 @@ internal static class StreakPopups
                 2 => "You did both things that you wanted to do today.",
                 _ => $"You did all {tasks} things that you wanted to do today.",
             },
-            "Good").With(CompletionPopupStars.BesideMedal(), Confetti.Build(ConfettiColor.Mixed));
+            "Good").With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
 
     private static SceneObject Build(string name, SceneObject picture, string title, string words, string answer)
     {

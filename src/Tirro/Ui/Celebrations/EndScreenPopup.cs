@@ -28,14 +28,14 @@ internal static class EndScreenPopup
 {
     public const string Resume = "resume";
 
-    public static SceneObject Build(EndScreenConfig config, Dismissible end, bool canResume)
+    public static SceneObject Setup(EndScreenConfig config, Dismissible end, bool canResume)
     {
         string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];
         SceneObject[] content = config.HideContent ? [] : [Title(config.Title), Achievement(config.Description)];
         return PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
             [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))])
             .With(end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
-            .With(CompletionPopupStars.BesideMedal(), Confetti.Build(ConfettiColor.Mixed));
+            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
     }
 
     private static SceneObject Title(string title) =>

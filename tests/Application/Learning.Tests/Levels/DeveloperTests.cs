@@ -56,6 +56,8 @@ public sealed class DeveloperTests : ApplicationTest
         ProgressionMetaDebug.ChordCompletionTest();
         ProgressionMetaDebug.ChordCompletionTest();
         Host.WaitFor("Milestone");
+        Host.Find("Progress toast").Get<ProgressionToast>()!.CloseFullScreenToast();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Milestone") is null);
     }
 
     [Fact]

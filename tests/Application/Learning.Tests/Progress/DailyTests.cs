@@ -240,15 +240,16 @@ public sealed class DailyTests : ApplicationTest
         Begin();
         Ask(ChallengeType.SpendTimeLearning);
         var tracker = ActivityTimeTracker.Instance!;
+        var timer = tracker.Object.Require<GenericActivityTimer>();
         // A few seconds are no news.
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
-        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        timer.Follow("lesson/1-1?lesson_number=1&module_number=1");
         Host.Step(60 * 3);
-        tracker.Follow("home/");
+        timer.Follow("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
-        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        timer.Follow("lesson/1-1?lesson_number=1&module_number=1");
         Host.Step(60 * 5);
         Host.Pause();
         Host.Step(60 * 60);
@@ -256,5 +257,33 @@ public sealed class DailyTests : ApplicationTest
         Host.Resume();
         Host.Step(5);
         Assert.True(Model.DailyChallengeData.IsCompleted);
+    }
+    [Fact]
+    public void Time_of_a_pause_does_not_count()
+    {
+        Begin();
+        Ask(ChallengeType.SpendTimeStrumming);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective with { TargetValue = 60 })]));
+        var tracker = ActivityTimeTracker.Instance!;
+        var timer = tracker.Object.Require<GenericActivityTimer>();
+        timer.Follow("strum/island");
+        Host.Step(60 * 3 + 30);
+        tracker.UpdateCurrentActivity();
+        Host.Step(5);
+        Assert.Equal(3, Counted());
+        timer.PauseTracking();
+        Host.Step(60 * 5);
+        Host.Pause();
+        Host.Resume();
+        Host.Step(60 * 5);
+        Assert.Equal(3, Counted());
+        timer.OnActivityInteraction();
+        Host.Step(60 * 2 + 30);
+        timer.Follow("home/");
+        Host.Step(5);
+        Assert.Equal(5, Counted());
+
+        static int Counted() => Model.DailyChallengeData.Objectives[0].CurrentProgress;
     }
 }

@@ -85,7 +85,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         {
             ShowChecklist(diploma);
             SoundManager.Instance?.PlaySound("UnitComplete");
-            _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
+            _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig));
         }
     }
 
@@ -185,6 +185,6 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
         Show(new ClaimedDiploma(
             diploma, name, email, now.LocalNow.Date, () => OnDiplomaDownloaded.Raise(diploma.Id)).Object);
-        _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
+        _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig));
     }
 }

@@ -148,7 +148,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         }
 
         filling.Append(FillTo(afterClaimCompletion, 0.5f))
-            .Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
+            .Completed(() => BubblesTweenEffect.ShowAt(_head, "accent1", 0.6f)).Play();
     }
 
     private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);

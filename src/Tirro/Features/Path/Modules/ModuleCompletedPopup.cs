@@ -57,7 +57,7 @@ internal sealed class ModuleCompletedPopup
             var hero = ModuleHero.Build(
                 _data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
             popup.Add(hero);
-            popup.Add(Confetti.Build(_unit.ConfettiConfig.Color));
+            popup.Add(ConfettiParticleHandler.Build(_unit.ConfettiConfig));
         }
         catch (Exception error) when (error is InvalidOperationException or KeyNotFoundException)
         {

@@ -38,7 +38,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         _body.Refill(
             SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(
-                isFavourites ? "Favourites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
+                isFavourites ? "Favorites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
             Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),
             new SceneObject("Chords")
             {

@@ -1,0 +1,57 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// <summary>Bubbles that spring out of the middle of something, and burst.</summary>
+internal sealed class BubblesTweenEffect : Behaviour
+{
+    private const int Count = 8;
+    private const float BubbleSize = 12;
+    private const float MoveDuration = 0.25f;
+
+    private readonly RoundedImage[] _bubbles =
+        [.. Enumerable.Range(0, Count).Select(static _ => new RoundedImage { Radius = Radii.Capsule })];
+
+    private BubblesTweenEffect() => _ =
+        new SceneObject("Bubbles") { Place.Middle(0, 0), new LayoutElement { Ignored = true }, this }
+            .With(_bubbles.Select(static bubble => new SceneObject("Bubble")
+            {
+                Place.Middle(BubbleSize, BubbleSize), new Group(), bubble,
+            }));
+
+    /// <summary>They are gone once they have burst.</summary>
+    public static void ShowAt(SceneObject parent, string colorId, float size = 1)
+    {
+        BubblesTweenEffect effect = new();
+        parent.Add(effect.Object);
+        effect.SetColorDirect(colorId);
+        effect.SetSizeDirect(size);
+        effect.Animate();
+    }
+
+    private void SetColorDirect(string colorId)
+    {
+        foreach (var bubble in _bubbles)
+            bubble.Colour = Looks.Colour(colorId);
+    }
+
+    private void SetSizeDirect(float size) => Rect.Scale = new(size);
+
+    private void Animate()
+    {
+        Sequence burst = new(this);
+        for (var i = 0; i < Count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Count);
+            // Every other one flies further.
+            var way = new Vector2(cos, sin) * (i % 2 == 0 ? 52 : 38);
+            var place = _bubbles[i].Rect;
+            place.Position = way / 3;
+            burst.Insert(0, place.TweenPosition(way, MoveDuration)).Join(place.TweenScale(0.25f, MoveDuration))
+                .Insert(MoveDuration, _bubbles[i].Object.Require<Group>().TweenAlpha(0, MoveDuration));
+        }
+
+        burst.Completed(Object.Destroy).Play();
+    }
+}

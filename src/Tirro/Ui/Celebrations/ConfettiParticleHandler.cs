@@ -1,0 +1,75 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// <summary>Paper that flies up from below the middle, or in from both sides.</summary>
+internal sealed class ConfettiParticleHandler : Component
+{
+    private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
+    {
+        [ConfettiColor.Reds] = ["coral/300", "coral/500", "yellow/300"],
+        [ConfettiColor.Cyans] = ["blue/200", "blue/400", "g-chord"],
+        [ConfettiColor.Yellows] = ["yellow/300", "yellow/500", "coral/200"],
+        [ConfettiColor.Mixed] = ["a-chord", "c-chord", "d-chord", "e-chord", "f-chord", "g-chord"],
+    };
+
+    private readonly ParticleBurst[] _center = [new() { Origin = new(0.5f, 0.8f), Spread = 160 }];
+    private readonly ParticleBurst[] _sides =
+    [
+        new() { Origin = new(0, 0.6f), Direction = 45, Spread = 60, Count = 40 },
+        new() { Origin = new(1, 0.6f), Direction = 135, Spread = 60, Count = 40 },
+    ];
+    private ConfettiConfig _config = new();
+
+    private ConfettiParticleHandler() => _ =
+        new SceneObject("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, this }
+            .With(_center.Concat(_sides).Select(static papers => new SceneObject("Papers")
+            {
+                RectNode.Fill(), papers,
+            }));
+
+    /// <summary>Flies once what it lies on is seen.</summary>
+    public static SceneObject Build(ConfettiConfig config)
+    {
+        ConfettiParticleHandler confetti = new();
+        confetti.LoadParticleConfig(config);
+        return confetti.Object.With(new AtStart(confetti.PlayConfetti));
+    }
+
+    public void LoadParticleConfig(ConfettiConfig config) => _config = config;
+
+    public void PlayConfetti()
+    {
+        foreach (var papers in _config.Type == ConfettiType.Sides ? _sides : _center)
+        {
+            papers.Colours.Clear();
+            papers.Colours.AddRange(Papers[_config.Color].Select(Looks.Colour));
+            papers.Play();
+        }
+    }
+}
+
+/// <summary>Happens once a popup is seen, which may have waited for its turn.</summary>
+internal sealed class AtStart(Action happens) : Behaviour
+{
+    protected override void StartStep() => happens();
+}
+
+/// <summary>The paper that falls when something is completed.</summary>
+public sealed record ConfettiConfig(
+    ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
+
+public enum ConfettiColor
+{
+    Reds,
+    Cyans,
+    Yellows,
+    Mixed,
+}
+
+public enum ConfettiType
+{
+    Sides,
+    Center,
+}
