@@ -4,6 +4,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
+/// <summary>What the card of a playlist asks of its page.</summary>
+public enum PlaylistAction
+{
+    SelectPlaylist,
+}
+
 /// <summary>One of the learner's lists of songs: its name, how many songs it has, and their chords.</summary>
 public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
@@ -28,7 +34,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var id = item["id"].AsText;
-        _select = () => (context as PlaylistBrowserView)?.SelectPlaylist(id);
+        _select = () => (context as ICardActionContext)?.TriggerAction(id, PlaylistAction.SelectPlaylist);
         var isFavourites = item["type"].AsText == "favorites";
         var content = ServiceManager.GetInstance<IMusicContentService>();
         string[] songs = content is null
