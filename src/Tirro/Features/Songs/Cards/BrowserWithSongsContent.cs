@@ -22,7 +22,6 @@ public sealed class BrowserWithSongsContent(ContentBrowserMixin browser)
     public void TriggerAction(string cardId, object parameters) =>
         SceneData.OnTriggerAction.Raise(cardId, parameters);
 
-    protected override void StartStep() => browser.Connect(
-        Observable.Cursor(static IContentData (page) => page)
-        ?? throw new InvalidOperationException("The page of cards has no model."), this);
+    protected override void StartStep() =>
+        browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
 }

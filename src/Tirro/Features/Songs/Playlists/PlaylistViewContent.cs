@@ -82,9 +82,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
             label.Text += $" \u00b7 {time}";
     }
 
-    protected override void StartStep() => _browser.Connect(
-        Observable.Cursor(static IContentData (page) => page)
-        ?? throw new InvalidOperationException("The page of a playlist has no model."), this);
+    protected override void StartStep() =>
+        _browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
 
     /// <summary>A list that was never opened is not there while another one comes by its link.</summary>
     protected override void ModelDidUpdate(BrowserWithSongsViewModel newValue)
