@@ -35,14 +35,25 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     {
         var id = item["id"].AsText;
         _select = () => (context as ICardActionContext)?.TriggerAction(id, PlaylistAction.SelectPlaylist);
-        var isFavourites = item["type"].AsText == "favorites";
         var content = ServiceManager.GetInstance<IMusicContentService>();
         string[] songs = content is null
             ? []
             : [.. item["songs"].Items.Select(static song => song.AsText).Where(content.IsOffered)];
-        var chords = content is null ? [] : SongPicture.ChordsOf(content, songs);
+        UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
+    }
+
+    /// <summary>What a list of songs asks of the learner, in the order of the names.</summary>
+    internal static string[] ScanPlaylistForChords(IMusicContentService content, IEnumerable<string> songs) =>
+    [
+        .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
+            .Distinct().Order(StringComparer.Ordinal),
+    ];
+
+    private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
+    {
+        var isFavourites = item["type"].AsText == "favorites";
         _body.Refill(
-            SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),
+            PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(
                 isFavourites ? "Favorites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
             Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),

@@ -13,9 +13,10 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     /// <summary>The cards tell of songs, so they wait for the catalogue.</summary>
     private readonly Observable<bool> _hasCatalogue = new(false);
 
-    /// <summary>Whatever is asked of a list here, it is to be opened.</summary>
     public static void SelectPlaylist(string id, object parameter)
     {
+        if (parameters is not PlaylistAction.SelectPlaylist)
+            return;
         if (id == MySongData.FavoriteListId)
             RouterSingleton.PushUrl("play/favorites?heading=Your+favourites");
         else if (PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))

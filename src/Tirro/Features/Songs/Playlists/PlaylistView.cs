@@ -106,7 +106,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
         if (!IsForFavourites)
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
-        var chords = SongPicture.ChordsOf(content, ScanExistingSongs(content, songs));
+        var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
         var header = JsonNode.Object(("type", "playlist_header"), ("id", "header"));
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
