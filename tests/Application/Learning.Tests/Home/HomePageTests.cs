@@ -167,6 +167,6 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(60);
         Host.Click("close");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
-        Assert.Empty(PromotionalBanner.Items());
+        Assert.Empty(PromotionalBanner.RenderPromotionalBanner());
     }
 }

@@ -13,7 +13,7 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     /// <summary>The cards tell of songs, so they wait for the catalogue.</summary>
     private readonly Observable<bool> _hasCatalogue = new(false);
 
-    public static void SelectPlaylist(string id, object parameter)
+    public static void SelectPlaylist(string id, object parameters)
     {
         if (parameters is not PlaylistAction.SelectPlaylist)
             return;
