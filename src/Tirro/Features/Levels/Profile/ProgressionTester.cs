@@ -16,12 +16,16 @@ internal static class ProgressionTester
         SheetFrame.Show("Progress tester", end =>
         [
             Sections.Title("Record an event", "Done", () => end.Dismiss()),
-            Fields.Text("Kind, by name or number", text => _ = Enum.TryParse(text, ignoreCase: true, out subtype)),
+            Fields.Text("Kind, by name or number", SetSubType),
             Fields.Text("Days ago", text => _ = int.TryParse(text, out days), content: FieldContent.Integer),
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
-            Buttons.Primary("Record", () => TestProgressFakeTimeStamp(
-                subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours)),
+            Buttons.Primary("Record", SendEvent),
         ]);
+
+        void SetSubType(string text) => _ = Enum.TryParse(text, ignoreCase: true, out subtype);
+
+        void SendEvent() => TestProgressFakeTimeStamp(
+            subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours);
     }
 
     public static void TestProgressFakeTimeStamp(

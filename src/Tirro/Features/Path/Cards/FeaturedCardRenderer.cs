@@ -53,8 +53,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
             sign.Text = $"{Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module))}/{lessons} LESSONS";
         sign.Object.Active = sign.Text.Length > 0 || item.Has("category");
         var isNew = isDone && item["run_animations"].AsBool;
-        ShowMedal(isDone, isNew);
-        ShowAsNext(item.Has("selected"));
+        LearnAnimation(isDone, isNew, item.Has("selected"));
         if (isNew)
             GoOnAfter(item["module_number"].AsInt, item["learn_path"].AsText);
     }
