@@ -122,7 +122,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         if (_counted == _transport)
             return;
         _counted = _transport;
-        SongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
+        FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
     /// <summary>The recording of the song before ends here.</summary>
