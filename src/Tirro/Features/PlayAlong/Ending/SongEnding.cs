@@ -116,6 +116,6 @@ internal sealed class SongEnding
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
         LeftSong.Keep(_routes.Address, SongPlace.Start with { Result = _result });
-        _routes.Open(ResultScreen.AddressOf(song));
+        _routes.Open(ResultScreenView.AddressOf(song));
     }
 }
