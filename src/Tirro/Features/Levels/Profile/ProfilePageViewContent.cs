@@ -172,7 +172,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
             if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
-                _diplomas.Add(ProfilePageDiplomaCard.Build(diploma));
+                _diplomas.Add(ProfilePageDiplomaCard.Initialize(diploma));
     }
 
     private void ClaimStars(ProfileProgressCategoryDisplay category)
