@@ -21,8 +21,20 @@ internal static class ProgressionTester
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
             Buttons.Primary("Record", () => TestProgressFakeTimeStamp(
                 subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours)),
+            Rows.Card("Popups",
+                Popup(end, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
+                Popup(end, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
+                Popup(end, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
+                Popup(end, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
         ]);
     }
+
+    private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
+        Rows.Leading(icon, name, () =>
+        {
+            end.Dismiss();
+            open();
+        });
 
     public static void TestProgressFakeTimeStamp(
         ProgressionSubtype subtype, string id, bool streakItem, int daysAgo, int hoursAgo) => Progression.Progress(new()
