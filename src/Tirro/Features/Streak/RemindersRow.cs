@@ -12,7 +12,7 @@ internal sealed class RemindersRow : LifecycleBehaviour
     {
         RemindersRow row = new();
         return Rows.Leading(
-            "calendar", "Practice reminders", static () => RouterSingleton.PushUrl(RemindersPage.Address), row._days)
+            "calendar", "Practice reminders", static () => RouterSingleton.PushUrl(StreakNotifications.Address), row._days)
             .With(row);
     }
 

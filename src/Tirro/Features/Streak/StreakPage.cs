@@ -120,10 +120,10 @@ internal sealed class StreakPage : LifecycleBehaviour
         _settings.Add(Rows.Card("Settings",
             Rows.Tiled("check", "blue/50", "blue/700", "Daily goal",
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
-                static () => RouterSingleton.PushUrl(DailyGoalsPage.Address)),
+                static () => RouterSingleton.PushUrl(DailyGoalsHandler.Address)),
             Rows.Tiled("bell", "coral/50", "coral/600", "Practice reminders",
                 ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
-                static () => RouterSingleton.PushUrl(RemindersPage.Address))));
+                static () => RouterSingleton.PushUrl(StreakNotifications.Address))));
     }
 
     private static void Explain() => MessagePopup.Show("Weeks in a row",
