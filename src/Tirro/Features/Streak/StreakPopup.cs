@@ -1,5 +1,6 @@
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Learning;
@@ -68,7 +69,7 @@ internal sealed class StreakPopup : Behaviour
             {
                 ClosePopup();
                 if (chosen == 1)
-                    RouterSingleton.PushUrl("streak/");
+                    StreakPageView.EnterStreaks();
             }));
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = Size - Rise + 32 };
