@@ -45,7 +45,7 @@ public sealed class Cloud : IDisposable
         Functions = new Functions(this);
         _link = isServer ? new Connection(this, server) : new FileLink(this);
         _thread = _link.Thread;
-        _journal = isServer ? new Journal(Folder) : null;
+        _journal = isServer ? new Journal(Folder, options.EnablePersistence) : null;
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is null)
@@ -120,7 +120,7 @@ public sealed class Cloud : IDisposable
 
     internal bool IsConnected => _calls.IsConnected;
 
-    /// <summary>None where the cloud itself is here.</summary>
+    /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
 
     /// <summary>Where events are raised from now on, if the cloud was opened before there was such a place.</summary>

@@ -12,6 +12,10 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>The song catalogue below the content folder. It tells in which countries there are songs.</summary>
     public string SongCatalogue { get; init; } = "songs/catalogue.json";
 
+    /// <summary>Whether the device keeps what it has read from a server, to begin with it without a network. On a
+    /// computer that many share, the next learner finds nothing then.</summary>
+    public bool EnablePersistence { get; init; } = true;
+
     /// <summary>Draws a certificate as a PDF file; the cloud itself has no typefaces.</summary>
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 

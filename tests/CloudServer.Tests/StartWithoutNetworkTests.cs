@@ -41,6 +41,21 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task OnASharedComputerNothingOfALearnerStays()
+    {
+        var options = Options("a");
+        var cloud = Open(options);
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).Child("stars").SetValueAsync(3);
+        await Profile(cloud).GetKnownValueAsync();
+        Close(cloud);
+        cloud = Open(options with { EnablePersistence = false });
+        Assert.False(await cloud.CanBeginAloneAsync());
+        Close(cloud);
+        Assert.False(await Open(options).CanBeginAloneAsync());
+    }
+
+    [Fact]
     public async Task WhoeverSubscribesBeforeASlowServerAnswersIsHeard()
     {
         using TcpListener way = new(IPAddress.Loopback, 0);

@@ -12,7 +12,7 @@ internal sealed class Journal : IDisposable
     /// <summary>Those with an answer. A full disk may hold on to them for a while.</summary>
     private readonly List<long> _answered = [];
 
-    public Journal(string folder)
+    public Journal(string folder, bool keepsNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
         _file.Run("""
@@ -22,13 +22,17 @@ internal sealed class Journal : IDisposable
         _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
         Secret = _file.Text("SELECT secret FROM journal") ?? "";
         Nodes = new(_file);
+        if (keepsNodes)
+            return;
+        Nodes.Forget();
+        Nodes = null;
     }
 
     /// <summary>By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has
     /// another one.</summary>
     public string Secret { get; }
 
-    public KeptNodes Nodes { get; }
+    public KeptNodes? Nodes { get; }
 
     public IEnumerable<Call> Read() => _file.Rows(
         "SELECT number, name, data FROM calls ORDER BY number",

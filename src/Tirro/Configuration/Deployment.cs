@@ -16,6 +16,9 @@ public static class Deployment
     /// <summary>Where things are sold.</summary>
     public const string ShopPage = "https://tirro.example/shop";
 
+    /// <summary>What becomes of an account that somebody deletes.</summary>
+    public const string DeletionHelpPage = "https://tirro.example/help/delete-account";
+
     private const long Megabyte = 1 << 20;
 
     public static Configuration Load() => new()

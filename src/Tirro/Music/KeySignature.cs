@@ -11,23 +11,22 @@ public sealed class KeySignature(int fifths, ModeType mode)
 {
     private const int MostFlats = 7;
 
-    private static readonly string[] Major =
-        ["Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C", "G", "D", "A", "E", "B", "F#", "C#"];
-
-    /// <summary>The outermost keys go by the names that chord charts use.</summary>
-    private static readonly string[] Minor =
-        ["G#m", "Ebm", "Bbm", "Fm", "Cm", "Gm", "Dm", "Am", "Em", "Bm", "F#m", "C#m", "G#m", "D#m", "Bbm"];
+    /// <summary>From the most flats to the most sharps. The outermost minor keys go by the names that chord charts
+    /// use.</summary>
+    private static readonly IReadOnlyDictionary<ModeType, string[]> SignatureToString =
+        new Dictionary<ModeType, string[]>
+        {
+            [ModeType.Major] =
+                ["Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C", "G", "D", "A", "E", "B", "F#", "C#"],
+            [ModeType.Minor] =
+                ["G#m", "Ebm", "Bbm", "Fm", "Cm", "Gm", "Dm", "Am", "Em", "Bm", "F#m", "C#m", "G#m", "D#m", "Bbm"],
+        };
 
     public int Fifths => fifths;
 
     public ModeType Mode => mode;
 
     public override string ToString() =>
-        (mode switch
-        {
-            ModeType.Major => Major,
-            ModeType.Minor => Minor,
-            _ => [],
-        }).ElementAtOrDefault(fifths + MostFlats)
+        SignatureToString.GetValueOrDefault(mode)?.ElementAtOrDefault(fifths + MostFlats)
         ?? throw new KeyNotFoundException($"No key has {fifths} fifths in mode {mode}.");
 }

@@ -32,14 +32,19 @@ public static class PartsScene
                 bar,
                 Line(20, Tags.Chord("C"), Tags.Chord("Am"), Tags.Chord("F"),
                 Tags.Chord("G7"), Tags.New(), Tags.Difficulty("Easy")),
-                Line(60, Enumerable.Range(1, 5).Select(static seed => SongAvatar2.Build(
-                    Place.Middle(60, 60), "songs",
-                    new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["Dm"] = 1 }, seed))),
+                Line(60, Enumerable.Range(1, 5).Select(Stripes)),
                 Line(60, Enumerable.Range(1, 5).Select(static seed =>
                     SongAvatar.Build(Place.Middle(60, 60), ["C", "Cmaj7", "Am", "G7"], seed)))),
         };
 
         void Turn(int place) => bar.Get<Orvo.UI.Visual.ProgressBar>()?.Set(place * 50, sendCallback: false);
+    }
+
+    private static SceneObject Stripes(int seed)
+    {
+        var song = SongAvatar2.Build(Place.Middle(60, 60), seed);
+        song.Get<SongAvatar2>()?.SetChords(new Dictionary<string, int> { ["G"] = 9, ["C"] = 4, ["Dm"] = 1 });
+        return song;
     }
 
     private static SceneObject Line(float height, params IEnumerable<SceneObject> parts) => new SceneObject("Line")

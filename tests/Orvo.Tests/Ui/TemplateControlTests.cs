@@ -130,6 +130,7 @@ public sealed class TemplateControlTests : StageTest
     {
         TextField field = new() { Label = new(), Content = FieldContent.Password };
         SimpleButton eye = new();
+        List<string> told = [];
         Show(
             new SceneObject("Field")
             {
@@ -139,7 +140,11 @@ public sealed class TemplateControlTests : StageTest
             new SceneObject("Eye")
             {
                 At(200, 0, 50, 50), new Touchable(), eye,
-                new PasswordFieldVisibilityToggle { InputField = field, ToggleButton = eye },
+                new PasswordFieldVisibilityToggle
+                {
+                    InputField = field, ToggleButton = eye,
+                    OnSetVisible = { () => told.Add("shown") }, OnSetInvisible = { () => told.Add("hidden") },
+                },
             });
         Host.Type("uke");
         Host.Step();
@@ -148,6 +153,10 @@ public sealed class TemplateControlTests : StageTest
         Host.Type("lele");
         Host.Step();
         Assert.Equal("ukelele", field.Label.Text);
+        Host.Click("Eye");
+        Host.Step();
+        Assert.NotEqual("ukelele", field.Label.Text);
+        Assert.Equal(["shown", "hidden"], told);
     }
 
     [Fact]

@@ -33,14 +33,14 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => Guard(() =>
     {
         UpdateTimeZone();
-        List<KeyValuePair<string, object?>> sent = [.. parameters.Select(Convert)];
+        List<KeyValuePair<string, object?>> sent = [.. parameters.Select(ToFirebaseParameter)];
         var size = Stage.Running.Surface.Size;
         sent.Add(new("apps_flyer_id", AppsFlyerId ?? ""));
         sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
         sent.Add(new("running_time", Stage.Running.Clock.Time));
         if (Now - timestamp.ToUniversalTime() > Late)
             sent.Add(new("timestamp", timestamp.ToStandardizedString()));
-        records.LogEvent(name, sent.Concat(_superParameters.Select(Convert)));
+        records.LogEvent(name, sent.Concat(_superParameters.Select(ToFirebaseParameter)));
     });
 
     public void View(string name, DateTime timestamp) => Track("view", new() { ["view_name"] = name }, timestamp);
@@ -78,7 +78,7 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         records.SetUserId(id);
     });
 
-    private static KeyValuePair<string, object?> Convert(KeyValuePair<string, object?> parameter) => new(
+    private static KeyValuePair<string, object?> ToFirebaseParameter(KeyValuePair<string, object?> parameter) => new(
         parameter.Key, parameter.Value switch
         {
             null => "",
@@ -89,7 +89,7 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
             var other => Text(other),
         });
 
-    private static string Text(object? value) => System.Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+    private static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
     private static void Guard(Action action)
     {

@@ -24,7 +24,11 @@ public enum WorkflowServiceMode
 /// <summary>Registers the services that the cloud stands behind. Each is made on its first request.</summary>
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
+    public string Url => cloud.Database.Root.Address;
+
     public string SchemaVersion { get; init; } = "v1";
+
+    public string WorkflowUrl => cloud.Workflows.Root.Address;
 
     public string SchedulerPath { get; init; } = "queue-v1";
 
@@ -37,43 +41,44 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public bool AutomaticAnonymousSignup { get; init; } = true;
 
+    public bool EnablePersistence => cloud.Options.EnablePersistence;
+
     public override void Initialize()
     {
         Stage.Of<CrashReports>().Begin(cloud.Records);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
-        ServiceManager.AddRecipe(InitInstance);
+        ServiceManager.AddRecipe(InitFirebaseInstance);
         AuthenticatedDevice.Initialize();
-        ServiceManager.AddRecipe(InitAuthentication);
-        ServiceManager.AddRecipe(InitUserProfile);
-        ServiceManager.AddRecipe(InitAnalytics);
-        ServiceManager.AddRecipe(new Func<Task<IFirstLaunchAnalytics>>(
-            async () => await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics))));
-        ServiceManager.AddRecipe(new Func<Task<IAuthenticatedUser>>(() => new StartupSignIn(cloud).Run()));
-        ServiceManager.AddRecipe(InitProfileValueFactory);
-        ServiceManager.AddRecipe(new Func<Task<IRemoteConfig>>(() => new FirebaseRemoteConfig(cloud).Begin()));
+        ServiceManager.AddRecipe(InitFirebaseAuthenticationService);
+        ServiceManager.AddRecipe(InitFirebaseUserProfile);
+        ServiceManager.AddRecipe(InitFirebaseAnalytics);
+        ServiceManager.AddRecipe(InitFirstLaunchAnalytics);
+        ServiceManager.AddRecipe(new StartupSignIn(cloud).InitFirebaseAuthenticatedUser);
+        ServiceManager.AddRecipe(InitFirebaseProfileValueFactory);
+        ServiceManager.AddRecipe(InitRemoteConfig);
         ServiceManager.AddRecipe(InitExclusiveSession);
-        ServiceManager.AddRecipe(() => new FirebaseNotificationService(cloud.Messaging));
+        ServiceManager.AddRecipe(InitFirebaseNotifications);
         ServiceManager.AddRecipe(InitScheduler);
-        ServiceManager.AddRecipe(InitServiceId);
+        ServiceManager.AddRecipe(InitServiceIdProvider);
         if (WorkflowMode == WorkflowServiceMode.DummyWorkflows)
             ServiceManager.AddRecipe(static () => (WorkflowVirtualMachine)new DummyWorkflows());
         else if (WorkflowMode == WorkflowServiceMode.FirebaseWorkflows && WorkflowEffects is { } effects)
             ServiceManager.AddRecipe(() => InitWorkflows(effects));
     }
 
-    private async Task<FirebaseInstance> InitInstance()
+    private async Task<FirebaseInstance> InitFirebaseInstance()
     {
         var messages = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(FirebaseInstance));
         return new(new Observable<string?>(cloud.Records.InstanceId), messages.FcmToken);
     }
 
-    private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
+    private async Task<IAuthenticationService> InitFirebaseAuthenticationService() => new FirebaseAuthenticationService(
         new FirebaseAuthenticationProvider(cloud.Accounts),
         new FirebaseAuthTokenSource(
             cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
 
-    private Task<FirebaseAnalytics> InitAnalytics()
+    private Task<FirebaseAnalytics> InitFirebaseAnalytics()
     {
         FirebaseAnalytics analytics = new(cloud.Records);
         if (!cloud.Records.IsAllowed)
@@ -82,6 +87,9 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             NameDevice(analytics).LogErrors();
         return Task.FromResult(analytics);
     }
+
+    private static async Task<IFirstLaunchAnalytics> InitFirstLaunchAnalytics() =>
+        await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics));
 
     private async Task AllowRecords() =>
         cloud.Records.IsAllowed = AttributionConnector.MayReport(await AttributionService.FindCountry());
@@ -94,23 +102,27 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         analytics.AppsFlyerId = attribution.ServiceId;
     }
 
-    private async Task<FirebaseUserProfile> InitUserProfile()
+    private async Task<FirebaseUserProfile> InitFirebaseUserProfile()
     {
         var services = ServiceManager.ResolveFor<FirebaseUserProfile>();
         var identity = await services.Service<IAppIdentityConfiguration>();
         var user = await services.Service<IAuthenticatedUser>();
         await user.WaitFor(static known => known is not null);
-        return new FirebaseUserProfile(user.Cursor(known => string.IsNullOrEmpty(known?.Uid)
-            ? null
-            : cloud.Database.Root.Child(SchemaVersion).Child("users").Child(known.Uid).Child(identity.AppStoragePath)));
+        var users = cloud.FromAddress(Url).Child(SchemaVersion).Child("users");
+        return new FirebaseUserProfile(user.Cursor(known =>
+            string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid).Child(identity.AppStoragePath)));
     }
 
     /// <summary>It stays with the first learner of this run.</summary>
-    private static async Task<IUserProfilePersistentValueFactory> InitProfileValueFactory()
+    private static async Task<IUserProfilePersistentValueFactory> InitFirebaseProfileValueFactory()
     {
         var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IUserProfilePersistentValueFactory));
         return new FirebaseProfilePersistentValueFactory((await profile.WaitFor(static node => node is not null))!);
     }
+
+    private Task<IRemoteConfig> InitRemoteConfig() => new FirebaseRemoteConfig(cloud).Begin();
+
+    private FirebaseNotificationService InitFirebaseNotifications() => new(cloud.Messaging);
 
     private static async Task<IExclusiveSession> InitExclusiveSession()
     {
@@ -126,18 +138,11 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var services = ServiceManager.ResolveFor<IScheduler>();
         var profile = await services.Service<FirebaseUserProfile>();
         var user = await services.Service<IAuthenticatedUser>();
-        var workflows = (await services.Service<IAppIdentityConfiguration>()).WorkflowStoragePath;
-        FirebaseScheduler scheduler = new(cloud.Database.Root.Child(SchedulerPath));
+        var identity = await services.Service<IAppIdentityConfiguration>();
+        FirebaseScheduler scheduler = new() { Queue = cloud.FromAddress(Url).Child(SchedulerPath) };
         profile.Subscribe(node => scheduler.UserProfile = node, ObservableSubscription.Hot);
-        user.Subscribe(
-            known =>
-            {
-                scheduler.UserId = known?.Uid;
-                scheduler.WorkflowVm = string.IsNullOrEmpty(known?.Uid)
-                    ? null
-                    : cloud.Workflows.Root.Child(workflows).Child("users").Child(known.Uid);
-            },
-            ObservableSubscription.Hot);
+        user.Subscribe(known => scheduler.UserId = known?.Uid, ObservableSubscription.Hot);
+        GetWorkflowVmNode(identity, user).Subscribe(node => scheduler.WorkflowVm = node, ObservableSubscription.Hot);
         return scheduler;
     }
 
@@ -146,13 +151,22 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var services = ServiceManager.ResolveFor<WorkflowVirtualMachine>();
         var (identity, user, configuration) =
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
-        var root = cloud.Workflows.Root.Child(identity.WorkflowStoragePath);
-        var state = user.Cursor(
-            known => string.IsNullOrEmpty(known?.Uid) ? null : root.Child("users").Child(known.Uid));
-        return await new FirebaseVirtualMachine(cloud, root).Begin(state, configuration, "tov_", effects);
+        return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
+            .Begin(GetWorkflowVmNode(identity, user), configuration, "tov_", effects);
     }
 
-    private Task<IFirebaseServiceIdProvider> InitServiceId() =>
+    private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>
+        cloud.FromAddress(WorkflowUrl).Child(identity.WorkflowStoragePath);
+
+    /// <summary>Where the workflows of whoever is signed in are kept.</summary>
+    private IObservable<DatabaseReference?> GetWorkflowVmNode(
+        IAppIdentityConfiguration identity, IAuthenticatedUser user)
+    {
+        var users = GetWorkflowRoot(identity).Child("users");
+        return user.Cursor(known => string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid));
+    }
+
+    private Task<IFirebaseServiceIdProvider> InitServiceIdProvider() =>
         Task.FromResult<IFirebaseServiceIdProvider>(
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 

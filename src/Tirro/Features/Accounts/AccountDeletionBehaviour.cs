@@ -22,7 +22,8 @@ public sealed class AccountDeletionBehaviour : Behaviour
             new(AccountSteps.DeleteAccount, Step(
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it, on every computer. Nobody can bring them back.",
-                Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete))),
+                Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete),
+                Buttons.Quiet("What happens to my data?", OpenFaqLink))),
             new(AccountSteps.DeleteReauthOK, Step(
                 "Shall it go?", "This is the last question. Afterwards Tirro begins anew here, as on the first day.",
                 Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
@@ -40,10 +41,8 @@ public sealed class AccountDeletionBehaviour : Behaviour
 
     public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
 
-    /// <summary>Help pages.</summary>
-    public string FaqLinkAndroid { get; init; } = "";
-
-    public string FaqLinkIOS { get; init; } = "";
+    /// <summary>The page with answers to what people ask before they leave.</summary>
+    public string FaqLink { get; init; } = Deployment.DeletionHelpPage;
 
     internal FormField Password { get; }
 
@@ -72,7 +71,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
         AccountSteps.Leave(AccountSteps.Details);
     }
 
-    public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLinkAndroid);
+    public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLink);
 
     private SceneObject Step(string question, string words, params IEnumerable<SceneObject> answers)
     {

@@ -65,7 +65,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     /// <param name="isAsked">Otherwise a failure is told to nobody: nobody has asked for an account without a
     /// name.</param>
     public Task SignUpAnonymousAsync(bool isAsked = true) =>
-        Perform(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
+        PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
             var identity = await service.Authenticate(UniqueIdentifier.Generate(), true);
             await KeepOnDevice(identity);
@@ -78,7 +78,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public void LogIn(string email, string password) => LogInAsync(email, password).LogErrors();
 
     public Task LogInAsync(string email, string password) =>
-        Perform(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
+        PerformAsynchronousOperation(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
         {
             Swap(state => state with { Username = email, Password = password });
             await LogIn(service, new EmailCredentials(email, password));
@@ -88,37 +88,37 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUp(string email, string password) => SignUpAsync(email, password).LogErrors();
 
-    public Task SignUpAsync(string email, string password) => Perform(
+    public Task SignUpAsync(string email, string password) => PerformAsynchronousOperation(
         AuthenticationPhase.SignUp, AuthenticationFlow.EmailPassword,
         service => SignInWithCredential(service, new EmailCredentials(email, password)));
 
-    public void SignInWithGoogle() => Perform(
+    public void SignInWithGoogle() => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.Google,
         async service => await SignInWithCredential(service, await GetGoogleCredentials())).LogErrors();
 
-    public void SignInWithApple() => Perform(
+    public void SignInWithApple() => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.Apple,
         async service => await SignInWithCredential(service, await GetAppleCredentials())).LogErrors();
 
     public void ReauthenticateEmail(string email, string password) =>
         ReauthenticateEmailAsync(email, password).LogErrors();
 
-    public Task ReauthenticateEmailAsync(string email, string password) => Perform(
+    public Task ReauthenticateEmailAsync(string email, string password) => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.EmailPassword,
         service => ReauthenticateWithCredential(service, new EmailCredentials(email, password)));
 
-    public Task ReauthenticateWithGoogleAsync() => Perform(
+    public Task ReauthenticateWithGoogleAsync() => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.Google,
         async service => await ReauthenticateWithCredential(service, await GetGoogleCredentials()));
 
-    public Task ReauthenticateWithAppleAsync() => Perform(
+    public Task ReauthenticateWithAppleAsync() => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.Apple,
         async service => await ReauthenticateWithCredential(service, await GetAppleCredentials()));
 
     /// <summary>For the support, who know a uid. No control may offer it.</summary>
     public void LogInWihtUid(string uid) => LogInWithUidAsync(uid).LogErrors();
 
-    public Task LogInWithUidAsync(string uid) => Perform(
+    public Task LogInWithUidAsync(string uid) => PerformAsynchronousOperation(
         AuthenticationPhase.Login, AuthenticationFlow.Anonymous,
         async service => OnLoginSuccess.Raise((await service.Authenticate(uid, false))?.Email));
 
@@ -127,18 +127,19 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public void SendPasswordResetEmail(string email) => SendPasswordResetEmailAsync(email).LogErrors();
 
     public Task SendPasswordResetEmailAsync(string email) =>
-        Perform(AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
-        {
-            await service.SendPasswordResetEmail(email);
-            OnPasswordResetEmailSent.Raise(email);
-        });
+        PerformAsynchronousOperation(
+            AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
+            {
+                await service.SendPasswordResetEmail(email);
+                OnPasswordResetEmailSent.Raise(email);
+            });
 
-    public Task UpdateEmailAsync(string email) => Perform(
+    public Task UpdateEmailAsync(string email) => PerformAsynchronousOperation(
         AuthenticationPhase.UpdateEmail, AuthenticationFlow.EmailPassword,
         async service => OnEmailChangeSuccess.Raise((await service.UpdateEmail(email))?.Email));
 
     public Task ChangePasswordAsync(string email, string password, string newPassword) =>
-        Perform(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
+        PerformAsynchronousOperation(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
         {
             await service.ChangePassword(new EmailCredentials(email, password), newPassword);
             OnPasswordChanged.Raise();
@@ -146,25 +147,27 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     /// <summary>With the code of a reset mail.</summary>
     public Task ResetPasswordAsync(string code, string newPassword) =>
-        Perform(AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
-        {
-            await service.ResetPassword(code, newPassword);
-            OnPasswordChanged.Raise();
-        });
+        PerformAsynchronousOperation(
+            AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
+            {
+                await service.ResetPassword(code, newPassword);
+                OnPasswordChanged.Raise();
+            });
 
     public void LogOut() => LogOutAsync().LogErrors();
 
     /// <summary>The next start does not sign the learner in again.</summary>
-    public Task LogOutAsync() => Perform(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
-    {
-        var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
-        Username = null;
-        await KeepOnDevice(CreateDeviceTokenOnLogout ? identity : null);
-        OnLogoutSuccess.Raise(identity?.Uid);
-    });
+    public Task LogOutAsync() =>
+        PerformAsynchronousOperation(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
+        {
+            var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
+            Username = null;
+            await KeepOnDevice(CreateDeviceTokenOnLogout ? identity : null);
+            OnLogoutSuccess.Raise(identity?.Uid);
+        });
 
     public void DeleteAccount() =>
-        Perform(AuthenticationPhase.DeleteAccount, AuthenticationFlow.Anonymous, async service =>
+        PerformAsynchronousOperation(AuthenticationPhase.DeleteAccount, AuthenticationFlow.Anonymous, async service =>
         {
             await service.DeleteAccount();
             Username = null;
@@ -201,7 +204,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
 
     /// <summary>Whoever waited for the operation before has to look again: another may have been quicker.</summary>
-    private async Task Perform(
+    private async Task PerformAsynchronousOperation(
         AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
         bool isAsked = true)
     {

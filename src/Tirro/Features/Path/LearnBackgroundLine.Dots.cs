@@ -3,11 +3,13 @@ using Orvo.UI.Visual;
 namespace Tirro.Learning;
 
 /// <summary>The dots that the cards of a high screen stand on. On a wide one a whole row shares its band.</summary>
-internal sealed partial class LearnBackgroundLine : Component
+internal sealed partial class LearnBackgroundLine
 {
-    private const float NodeRadius = 8;
-
     private readonly List<SceneObject> _nodePoints = [];
+
+    public float NodeRadius { get; init; } = 8;
+
+    public bool ShowNodes { get; init; } = true;
 
     /// <summary>Makes a dot a button, in place of what it did before.</summary>
     public void SetNodeInteraction(int nodeIndex, Action callback)
@@ -19,7 +21,7 @@ internal sealed partial class LearnBackgroundLine : Component
         button.Clicked.AddListener(callback);
     }
 
-    private SceneObject NodePoint(BackgroundLineNode station)
+    private SceneObject CreateNodePoint(BackgroundLineNode station)
     {
         SceneObject dot = new("NodePoint")
         {

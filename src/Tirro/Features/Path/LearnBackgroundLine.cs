@@ -11,58 +11,53 @@ internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, b
 }
 
 /// <summary>The way from card to card, behind them. Its colour changes from one station to the next.</summary>
-internal sealed partial class LearnBackgroundLine
+internal sealed partial class LearnBackgroundLine : Component
 {
-    private const float Width = 16;
     private const float DotSize = 6;
     private const float DotGap = 15;
-    private const int Steps = 6;
 
-    /// <summary>Stands among the cards, so that it scrolls with them.</summary>
-    public static SceneObject Build(IReadOnlyList<BackgroundLineNode> stations, bool isInColumns)
+    public float LineWidth { get; init; } = 16;
+
+    /// <summary>The object stands among the cards, so that it scrolls with them.</summary>
+    public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
-        if (stations.Count > 0 && !stations.Any(static station => station.HasCard))
+        if (nodes.Count > 0 && !nodes.Any(static station => station.HasCard))
             Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
-        LearnBackgroundLine line = new();
         way.Add(Place.Top(0));
-        way.Add(line);
-        var withCards = stations.Where(static station => station.HasCard);
+        way.Add(this);
+        var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines))
-                .With(withCards.Select(line.NodePoint));
+            : way.With(nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static lines => lines))
+                .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
     /// <summary>Cards side by side may differ a little in height.</summary>
-    private static IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
-        stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * Width);
+    private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
+        stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * LineWidth);
 
-    private static SceneObject Across(BackgroundLineNode station)
+    private SceneObject Across(BackgroundLineNode station)
     {
         Line dots = new() { Thickness = DotSize, Gap = DotGap, Colour = station.Colour, TakesHits = false };
         return new("Band")
         {
-            Place.Top(Width, station.Place.Y - Width / 2), new FromEdgeToEdge(dots),
+            Place.Top(LineWidth, station.Place.Y - LineWidth / 2), new FromEdgeToEdge(dots),
             new RoundedImage { Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false },
             new SceneObject("Dots") { RectNode.Fill(), dots },
         };
     }
 
-    private static SceneObject[] Between(BackgroundLineNode from, BackgroundLineNode to)
+    private SceneObject[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
     {
         var height = to.Place.Y - from.Place.Y;
-        // Leaves a card downwards, and comes to the next one from above.
-        Vector2[] points =
-        [
-            .. Enumerable.Range(0, Steps + 1).Select(step => (float)step / Steps).Select(part => new Vector2(
-                from.Place.X + (to.Place.X - from.Place.X) * part * part * (3 - 2 * part), height * (1 - part))),
-        ];
+        Vector2 begin = new(from.Place.X, height), end = new(to.Place.X, 0);
+        var points = EnableCurve ? Curve(begin, end) : [begin, end];
         return
         [
             Draw(new()
             {
-                Points = points, IsSmooth = true, Thickness = Width,
+                Points = points, IsSmooth = true, Thickness = LineWidth,
                 Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false,
             }),
             Draw(new()

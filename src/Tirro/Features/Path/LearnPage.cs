@@ -27,7 +27,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentBrowserMixin _browser;
     private readonly ContentLoaderMixin _loader = new();
-    private readonly PathGround _ground;
+    private readonly GradientBackgroundGenerator _ground;
+    private readonly LearnCardAnimator _animator = new();
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
     private readonly TextLabel _count =
@@ -43,7 +44,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         Assets = assets;
         _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
-        _ground = new(view, Top);
+        _ground = new(view, Top) { BaseColorToken = "yellow/300", MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
         _tabs = Segments.Build(
             ["Path", "Courses"], 0, static tab => Switcher.Show((LearnPageState)tab),
@@ -142,8 +143,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead,
-            page._list,
+            RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._ground.Scene, page._pathHead,
+            page._moduleHead, page._list,
         };
     }
 
@@ -198,11 +199,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var cards = _browser.ContentItemRenderer;
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
-        var way = LearnBackgroundLine.Build(
+        var way = new LearnBackgroundLine().SetupLineGradients(
             [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
-        _ground.Show(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
+        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
         if (page.Has("title"))
             ShowNextLesson(page["content_tracking"]["collection"].AsText);
         else
@@ -236,7 +237,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (next > 1 && ActivityDataManager.Instance?.FindLesson(next, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
             && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
-            _scroller.ScrollToSelection(place, TimeToNextLesson);
+            _animator.DoScroll(_scroller, place, TimeToNextLesson);
     }
 
     private void ShowHead()

@@ -12,10 +12,10 @@ internal static class PathFilters
     /// <summary>The document itself is not changed.</summary>
     public static JsonNode Apply(JsonNode document)
     {
-        var page = ContentConditions.Apply(document).DeepCopy();
+        var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
         Order(page);
         LeadOn(page);
-        Spread(page["content"].Items.Where(IsStation));
+        ApplyCurvedOffsetPattern(page["content"].Items.Where(IsStation));
         return page;
     }
 
@@ -38,12 +38,17 @@ internal static class PathFilters
             Order(item);
         LinkModules(items);
         LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
-        foreach (var item in items.Where(static item => !item.Has("id") && item.Has("module_number")))
-            item["id"] = item["module_number"];
+        AddItemIdByModule(items);
         if (list.Has("unit"))
             Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
         if (list["content_tracking"]["content_id"].AsText == "learn_nux")
             Number(items.Where(static item => item["type"].AsText == "learn_module"));
+    }
+
+    private static void AddItemIdByModule(JsonNode[] items)
+    {
+        foreach (var item in items.Where(static item => !item.Has("id") && item.Has("module_number")))
+            item["id"] = item["module_number"];
     }
 
     private static void LinkModules(JsonNode[] items)
@@ -118,7 +123,7 @@ internal static class PathFilters
     }
 
     /// <summary>In the middle, at one side, in the middle, at the other.</summary>
-    private static void Spread(IEnumerable<JsonNode> stations)
+    private static void ApplyCurvedOffsetPattern(IEnumerable<JsonNode> stations)
     {
         var place = 0;
         foreach (var station in stations)

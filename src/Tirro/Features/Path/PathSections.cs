@@ -7,47 +7,66 @@ internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
 /// about.</summary>
 internal static class PathSections
 {
+    private const string Plain = "white/default";
+
+    /// <summary>Above the first card and below the last one, beside cards that have weights.</summary>
+    private const float WeightOfEnds = 2;
+
     /// <param name="placeOf">Where the card of an item stands.</param>
     public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> placeOf, float height)
     {
         if (!page["gradient_background"].AsBool)
             return [];
         if (page.Has("gradient_sections"))
-            return ByWeight([.. page["gradient_sections"].Items.Where(static part => part.Has("color_type"))], height);
+            return ByWeight(
+                page["gradient_sections"].Items.Where(static part => part.Has("color_type"))
+                    .Select(static part => (part["color_type"].AsText, WeightOf(part, "weight"))), height);
+        JsonNode[] cards = [.. page["content"].Items.Where(IsColoured)];
+        if (cards.Any(static item => item.Has("gradient_weight")))
+            return ByWeight(
+                [
+                    ("start", WeightOfEnds),
+                    .. cards.Select(static item =>
+                        (DetermineColorType(item) ?? Plain, WeightOf(item, "gradient_weight"))),
+                    ("end", WeightOfEnds),
+                ], height);
         return page.Has("unit")
             ? [new(0, PathColours.Ground(page["unit"].AsText))]
             :
             [
-                .. page["content"].Items.Where(IsColoured)
-                    .SelectMany(item => TypeOf(item) is { } type
+                .. cards.SelectMany(item => DetermineColorType(item) is { } type
                         ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Ground(type))]
                         : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), Join),
             ];
     }
 
-    private static IReadOnlyList<GradientSection> ByWeight(JsonNode[] parts, float height)
+    /// <summary>Each gets its share of the page, wherever the cards stand.</summary>
+    private static IReadOnlyList<GradientSection> ByWeight(
+        IEnumerable<(string ColorType, float Weight)> parts, float height)
     {
-        var (total, at) = (parts.Sum(WeightOf), 0f);
+        (string ColorType, float Weight)[] all = [.. parts];
+        var (total, at) = (all.Sum(static part => part.Weight), 0f);
         return
         [
-            .. parts.Select(part =>
+            .. all.Select(part =>
             {
-                GradientSection section = new(height * at / total, PathColours.Ground(part["color_type"].AsText));
-                at += WeightOf(part);
+                GradientSection section = new(height * at / total, PathColours.Ground(part.ColorType));
+                at += part.Weight;
                 return section;
             }),
         ];
-
-        static float WeightOf(JsonNode part) => part.Has("weight") ? Math.Max(0.01f, part["weight"].AsFloat) : 1;
     }
+
+    private static float WeightOf(JsonNode part, string key) =>
+        part.Has(key) ? Math.Max(0.01f, part[key].AsFloat) : 1;
 
     private static bool IsColoured(JsonNode item) => item["type"].AsText is var type
         && (type.StartsWith("learn_module", StringComparison.Ordinal)
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
     /// <summary>None for a card that goes with those before it.</summary>
-    private static string? TypeOf(JsonNode item) =>
+    private static string? DetermineColorType(JsonNode item) =>
         item.Has("color_type") ? item["color_type"].AsText
         : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
         : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"

@@ -89,7 +89,7 @@ public sealed partial class MusicContentService : IMusicContentService
             throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
         var performance = Analytics.Performance("setup_song_catalog");
         _catalog = await Task.Run(() =>
-            reader.Read(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
+            reader.ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
         OnCatalogChanged?.Invoke(_catalog);
         performance.Realtime();
     }

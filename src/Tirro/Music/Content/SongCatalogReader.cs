@@ -22,7 +22,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         ["PracticeNoUkuleles"] = SongStreamVersion.PracticeNoUkukeles, ["Metronome"] = SongStreamVersion.Metronome,
     };
 
-    public SongCatalogImplementation Read(
+    public SongCatalogImplementation ParseSongCatalog(
         JsonNode catalogJson, JsonNode blacklistJson, JsonNode? genreGroups, JsonNode? catalogOverlay)
     {
         SongCatalogImplementation catalog = new();

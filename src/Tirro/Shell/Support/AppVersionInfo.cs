@@ -16,7 +16,11 @@ public sealed class AppVersionInfo : Behaviour
 
     public TextLabel? TextComponent { get; set; }
 
-    public void UpdateText(string? uid) => TextComponent?.Text = $"{BuildInfo.Load().FullInfo}\n{uid}";
+    /// <summary>Shows the build alone.</summary>
+    public bool HideUid { get; init; }
+
+    public void UpdateText(string? uid) =>
+        TextComponent?.Text = BuildInfo.Load().FullInfo + (HideUid ? "" : $"\n{uid}");
 
     protected override void WakeStep()
     {

@@ -23,6 +23,7 @@ internal static class RatingPopup
         var way = ToStore;
         rating.OnAppearAnim.Add(rating.ShakeStar);
         rating.OnNavigateStoreRating.Add(rating.ToStoreRating);
+        rating.OnRequestEmail.Add(rating.ToFeedbackEmail);
         var answers = PopupFrame.Answers(
             ["Tell others", "Not now"], place => ending.Dismiss(place == 0 ? way : "later"));
         rating.UserRatedLessThanMaximum.Add(isLess =>
@@ -43,7 +44,7 @@ internal static class RatingPopup
                 if (answer == ToStore)
                     rating.NavigateToRating();
                 else if (answer == ToUs)
-                    rating.ToFeedbackEmail();
+                    rating.OnRequestEmail.Raise();
             });
         reports.OnRatingTriggersShown();
 

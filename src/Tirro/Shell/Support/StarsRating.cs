@@ -27,6 +27,9 @@ public sealed class StarsRating : Behaviour
 
     public SceneEvent OnNavigateStoreRating { get; } = [];
 
+    /// <summary>Whoever gives few stars tells those who can make it better.</summary>
+    public SceneEvent OnRequestEmail { get; } = [];
+
     public SceneEvent OnAppearAnim { get; } = [];
 
     public void SetStars(int amount)

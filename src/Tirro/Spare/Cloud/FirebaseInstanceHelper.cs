@@ -6,7 +6,8 @@ using Orvo.Core;
 
 public static class FirebaseInstanceHelper
 {
-    /// <summary>Notes in the learner's profile on which installation they play, and how it is reached.</summary>
+    /// <summary>Notes in the learner's profile on which installation they play, and how it is reached. Completes when
+    /// both are known; what changes later is noted as well.</summary>
     public static async Task SaveInstanceIdsToProfile()
     {
         var profile = await ServiceManager.Get<FirebaseUserProfile>();
@@ -15,9 +16,9 @@ public static class FirebaseInstanceHelper
 
         async Task Save(IObservable<string?> source, string name)
         {
-            var value = await source.WaitFor(static known => known is not null);
-            var node = await profile.WaitFor(static known => known is not null);
-            await node!.Child("firebase").Child(name).SetValueAsync(value);
+            await source.WaitFor(static known => known is not null);
+            await profile.WaitFor(static known => known is not null);
+            source.Subscribe(value => profile.Value?.Child("firebase").Child(name).SetValueAsync(value).LogErrors());
         }
     }
 }

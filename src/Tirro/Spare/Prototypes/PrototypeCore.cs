@@ -11,13 +11,16 @@ namespace Tamsil.MVP;
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
     /// <summary>Of a program that has one already. If none is given, the game opens its own.</summary>
-    public Cloud Cloud { get => field ??= Stage.Of<OwnCloud>().Open(Url, EnablePersistence); init; }
+    public Cloud Cloud { get => field ??= Stage.Of<OwnCloud>().Open(Place, EnablePersistence); init; }
 
     /// <summary>Where the game's own cloud is: the address of a server, or a file in the player's data
     /// folder.</summary>
-    public string Url { get; init; } = "game.db";
+    public string Place { get; init; } = "game.db";
 
-    /// <summary>Whether the device remembers anything of its own cloud when the program has ended.</summary>
+    public string Url => Cloud.Database.Root.Address;
+
+    public string WorkflowUrl => Cloud.Workflows.Root.Address;
+
     public bool EnablePersistence { get; init; } = true;
 
     public string SchemaVersion => "v1";
@@ -58,13 +61,16 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
         private Cloud? _cloud;
         private DirectoryInfo? _passing;
 
-        public Cloud Open(string url, bool persists)
+        public Cloud Open(string place, bool persists)
         {
             if (_cloud is not null)
                 return _cloud;
             var folder = persists ? Stage.Running.Host.Folders.Data
                 : (_passing = Directory.CreateTempSubdirectory("game")).FullName;
-            return _cloud = new(new(url.Contains("://") ? url : Path.Combine(folder, url), folder));
+            return _cloud = new(new(place.Contains("://") ? place : Path.Combine(folder, place), folder)
+            {
+                EnablePersistence = persists,
+            });
         }
 
         public void Dispose()

@@ -45,6 +45,25 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_course_has_a_dot_until_it_is_opened()
+    {
+        const string Dot = "New content/New";
+        Open("learn/", static model => model with
+        {
+            InstrumentDefinitionData = model.InstrumentDefinitionData with { LearnPageState = LearnPageState.Courses },
+        });
+        Host.WaitFor("Featured card");
+        Host.StepUntil(() => Host.Find("Featured card").Find(Dot)?.Active == true);
+        Host.Click("Featured card");
+        Host.WaitFor("LearnCard");
+        RouterSingleton.GoBack();
+        Host.WaitFor("Featured card");
+        Host.Step(30);
+        var courses = Host.Find("Featured card").Parent!.Children.Where(static card => card.Name == "Featured card");
+        Assert.Equal([false, true, true, true, true], courses.Take(5).Select(card => card.Find(Dot)?.Active == true));
+    }
+
+    [Fact]
     public void The_way_finds_its_cards_and_its_dots_can_be_pressed()
     {
         Open("learn/module_1_1.json");

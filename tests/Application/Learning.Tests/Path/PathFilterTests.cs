@@ -41,4 +41,18 @@ public sealed class PathFilterTests : ApplicationTest
             """));
         Assert.Equal([false, false, true, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
+
+    /// <summary>Two parts at each end, three for the first card, and one for the other.</summary>
+    [Fact]
+    public void Cards_may_say_how_much_of_the_ground_is_theirs()
+    {
+        Open();
+        var page = JsonNode.Parse(
+            """
+            { "gradient_background": true, "content": [
+                { "type": "learn_new", "color_type": "play", "gradient_weight": 3 },
+                { "type": "learn_new", "color_type": "tune" }] }
+            """);
+        Assert.Equal([0, 200, 500, 600], PathSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
+    }
 }

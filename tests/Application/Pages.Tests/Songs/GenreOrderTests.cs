@@ -13,6 +13,6 @@ public sealed class GenreOrderTests
         var genres = new[] { "Blues", "Christian & Gospel", "Jazz", "Latin", "Pop", "Rock" }
             .Select(static title => JsonNode.Object(("title", title)));
         Assert.Equal(order, string.Join(
-            ' ', GenreCarouselRenderer.InOrder(genres, named).Select(static genre => genre["title"].AsText)));
+            ' ', GenreCarouselRenderer.OrderByPreference(genres, named).Select(static genre => genre["title"].AsText)));
     }
 }

@@ -53,8 +53,8 @@ public sealed class SongPageTests : ApplicationTest
     public void AGenreCountsItsSongs(string key, string value)
     {
         Ask("?tag=march");
-        var card = GenreCardRenderer.Build();
-        card.Get<GenreCardRenderer>()!.Render(
+        var card = CategoryCardRenderer.Build();
+        card.Get<CategoryCardRenderer>()!.Render(
             JsonNode.Object((key, value), ("icon", "star"), ("gradient", "songs gradient")), new SomeCards());
         Assert.NotNull(card.Find("Body/1 song"));
     }

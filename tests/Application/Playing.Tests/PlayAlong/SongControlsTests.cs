@@ -125,6 +125,21 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
     }
 
+    /// <summary>The bar begins at no tempo at all.</summary>
+    [Theory]
+    [InlineData(0.8f, 75, 0.75f)]
+    [InlineData(0.2f, 62, 0.5f)]
+    public void TheSlowestTempoStandsAtHalfOfTheBar(float place, int tempo, float shown)
+    {
+        Open();
+        Play();
+        var slider = Host.Find("Tempo bar").GetBelow<Slider>()!;
+        var corners = slider.Rect.WorldCorners();
+        Host.Click(Vector2.Lerp(corners[0], corners[3], place) + new Vector2(0, 20));
+        Host.StepUntil(() => !Transport.IsLoading);
+        Assert.Equal((tempo, shown), ((int)Transport.Tempo, slider.Part));
+    }
+
     [Fact]
     public void WhoStopsWhileBeatsAreCountedIsCountedInAgain()
     {

@@ -153,6 +153,9 @@ public sealed class SignInTests : DevicesTest
         var known = Wait(profile.Child("firebase").GetValueAsync());
         Assert.Equal(cloud.Records.InstanceId, known.Child("instance-id").Value);
         Assert.Equal(Wait(cloud.Messaging.GetTokenAsync()), known.Child("instance-token").Value);
+        var instance = Wait(ServiceManager.Get<FirebaseService.FirebaseInstance>());
+        ((Observable<string?>)instance.Id).Value = "another";
+        Assert.Equal("another", Wait(profile.Child("firebase/instance-id").GetValueAsync()).Value);
     }
 
     [Fact]

@@ -12,19 +12,36 @@ public sealed class PasswordFieldVisibilityToggle : Behaviour
 
     public Colour ActiveColor { get; init; }
 
-    public void SetVisible() => Show(FieldContent.Standard, InactiveColor);
-
-    public void SetInvisible() => Show(FieldContent.Password, ActiveColor);
-
     /// <summary>Typing goes on where it was.</summary>
+    public bool ReactivateOnVisibilityChanged { get; init; } = true;
+
+    public SceneEvent OnSetVisible { get; init; } = [];
+
+    public SceneEvent OnSetInvisible { get; init; } = [];
+
+    public void SetVisible()
+    {
+        Show(FieldContent.Standard, InactiveColor);
+        OnSetVisible.Raise();
+    }
+
+    public void SetInvisible()
+    {
+        Show(FieldContent.Password, ActiveColor);
+        OnSetInvisible.Raise();
+    }
+
     public void ToggleVisibility()
     {
         if (InputField.Content == FieldContent.Standard)
             SetInvisible();
         else if (InputField.Content == FieldContent.Password)
             SetVisible();
-        InputField.Activate();
+        if (ReactivateOnVisibilityChanged)
+            ReactivateInputField();
     }
+
+    public void ReactivateInputField() => InputField.Activate();
 
     protected override void WakeStep() => ToggleButton.OnClick.AddListener(ToggleVisibility);
 

@@ -27,11 +27,11 @@ internal static class CanonicalValue
         if (Scalars.Contains(targetType))
             return Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture);
         if (targetType == typeof(JsonNode))
-            return ToJson(value);
+            return JsonFromCanonical(value);
         if (targetType.IsAssignableTo(typeof(IJsonSerializable)))
         {
             var record = (IJsonSerializable)Activator.CreateInstance(targetType)!;
-            record.Json = ToJson(value);
+            record.Json = JsonFromCanonical(value);
             return record;
         }
 
@@ -70,7 +70,7 @@ internal static class CanonicalValue
     private static bool IsPair(Type type) =>
         type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
 
-    private static JsonNode ToJson(object? value)
+    private static JsonNode JsonFromCanonical(object? value)
     {
         switch (value)
         {
@@ -85,10 +85,10 @@ internal static class CanonicalValue
             case IReadOnlyDictionary<string, object?> map:
                 var json = JsonNode.Object();
                 foreach (var (name, member) in map)
-                    json[name] = ToJson(member);
+                    json[name] = JsonFromCanonical(member);
                 return json;
             case IEnumerable list:
-                return JsonNode.Array(list.Cast<object?>().Select(ToJson));
+                return JsonNode.Array(list.Cast<object?>().Select(JsonFromCanonical));
             default:
                 throw new InvalidDataException($"Unknown JSON field type {value?.GetType()}");
         }

@@ -84,7 +84,7 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
         if (Equals(data, _data.Data))
             return;
         var (updates, reference) = (_updates, _trackedRef);
-        updates.Collect("", _data.Data, data);
+        updates.CollectUpdates("", _data.Data, data);
         Value = _data with { Data = data };
         if (updates.IsEmpty || reference is null)
             return;

@@ -33,13 +33,7 @@ public static partial class FirebaseSchema
     };
 
     public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
-        where K : IEquatable<K> => static (old, typed) => ReferenceEquals(typed, old.Typed)
-            ? old
-            : new(
-                typed.Changes(old.Typed).Aggregate(old.Variant, static (variant, change) => change.Value is { } value
-                    ? variant.Assoc(change.Key.ToString()!, ToVariant((object?)value.Value))
-                    : variant.Dissoc(change.Key.ToString()!)),
-                typed);
+        where K : IEquatable<K> => Reconcile;
 
     /// <summary>Mirrors the node at a path below one that may change, and gives a typed view of it.</summary>
     /// <param name="lifetime">The mirror ends with it.</param>
@@ -79,4 +73,13 @@ public static partial class FirebaseSchema
     public static async Task TrackUserProfileAsync(
         IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
         lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);
+
+    private static TypedAndVariant<K, V> Reconcile<K, V>(TypedAndVariant<K, V> old, IAssocable<K, V> typed)
+        where K : IEquatable<K> => ReferenceEquals(typed, old.Typed)
+            ? old
+            : new(
+                typed.Changes(old.Typed).Aggregate(old.Variant, static (variant, change) => change.Value is { } value
+                    ? variant.Assoc(change.Key.ToString()!, ToVariant((object?)value.Value))
+                    : variant.Dissoc(change.Key.ToString()!)),
+                typed);
 }

@@ -16,11 +16,11 @@ internal sealed class NodeUpdates
     public KeyValuePair<string, object?>[] Copy() => [.. _values];
 
     /// <summary>Only what differs between two maps is written.</summary>
-    public void Collect(string path, object? before, object? after)
+    public void CollectUpdates(string path, object? before, object? after)
     {
         if (after is IAssocable<string, object?> map)
             foreach (var (key, value) in map.Changes(before as IAssocable<string, object?> ?? Nothing))
-                Collect($"{path}/{key}", (before as IAssocable<string, object?>)?.Get(key), value?.Value);
+                CollectUpdates($"{path}/{key}", (before as IAssocable<string, object?>)?.Get(key), value?.Value);
         else if (!Equals(before, after))
             Put(path, after);
     }

@@ -19,10 +19,7 @@ public sealed class FirebaseNotificationService
     public FirebaseNotificationService(Messaging messaging)
     {
         _messaging = messaging;
-        // A desktop asks nobody: the state only says what the learner chose in the settings.
-        PermissionManager = new(
-            NotificationPermissionStateKey, static () => Promise<PermissionState>.Resolved(PermissionState.Granted),
-            PermissionState.Granted);
+        PermissionManager = new(NotificationPermissionStateKey, RequestNotificationPermission, PermissionState.Granted);
         PermissionManager.Subscribe(OnNotificationPermissionChange, ObservableSubscription.Hot);
     }
 
@@ -33,6 +30,10 @@ public sealed class FirebaseNotificationService
     public IObservable<CloudMessage> Message => _message;
 
     public RequestDelegatePermissionManager PermissionManager { get; }
+
+    /// <summary>A desktop asks nobody: the state only says what the learner chose in the settings.</summary>
+    public static Promise<PermissionState> RequestNotificationPermission() =>
+        Promise<PermissionState>.Resolved(PermissionState.Granted);
 
     /// <summary>Whoever knows it whole can write to the device.</summary>
     internal static string Shorten(string token) => token[..Math.Min(4, token.Length)] + "…";

@@ -4,8 +4,10 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-public sealed class FirebaseScheduler(DatabaseReference queue) : IScheduler
+public sealed class FirebaseScheduler : IScheduler
 {
+    public required DatabaseReference Queue { get; init; }
+
     public string? UserId { get; set; }
 
     public DatabaseReference? UserProfile { get; set; }
@@ -16,7 +18,7 @@ public sealed class FirebaseScheduler(DatabaseReference queue) : IScheduler
         DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks)
     {
         var id = UniqueIdentifier.Generate();
-        await queue.Child(id).SetValueAsync(new Dictionary<string, object?>
+        await Queue.Child(id).SetValueAsync(new Dictionary<string, object?>
         {
             ["payload"] = task.Properties,
             ["checks"] = checks.Select(static c => c.Properties).ToList(),
@@ -28,7 +30,7 @@ public sealed class FirebaseScheduler(DatabaseReference queue) : IScheduler
         return id;
     }
 
-    public Task Clear(string taskId) => queue.Child(taskId).RemoveValueAsync();
+    public Task Clear(string taskId) => Queue.Child(taskId).RemoveValueAsync();
 
     public ISchedulerProperties CheckProfile(string path, object? expectedValue) =>
         new DatabaseCheck(Signed(UserProfile).Child(path).Address, expectedValue);

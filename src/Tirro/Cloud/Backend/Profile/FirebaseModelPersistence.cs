@@ -26,7 +26,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
         WarnOfClash(path);
-        Write(path, CanonicalValue.Canonicalize(value));
+        SerializeCanonical(path, CanonicalValue.Canonicalize(value));
     }
 
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
@@ -42,7 +42,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
                 Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
     }
 
-    private void Write(string path, object? value)
+    private void SerializeCanonical(string path, object? value)
     {
         if (!_written.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
             known = _profileData.Result.Child(path).Value;
@@ -62,7 +62,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
         try
         {
             await profileReference.Child(path).SetValueAsync(former);
-            Write(formerPath, null);
+            SerializeCanonical(formerPath, null);
         }
         catch (Exception error)
         {

@@ -11,12 +11,12 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
     : IUserProfilePersistentValueFactory
 {
     public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey) =>
-        Create<T>(profile.Child(profileKey), static _ => { });
+        CreatePersistentValue<T>(profile.Child(profileKey), static _ => { });
 
     public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue) =>
-        Create<T>(profile.Child(profileKey), value => value.Value = defaultValue);
+        CreatePersistentValue<T>(profile.Child(profileKey), value => value.Value = defaultValue);
 
-    private static async Task<IObservablePersistentValue<T>> Create<T>(
+    private static async Task<IObservablePersistentValue<T>> CreatePersistentValue<T>(
         DatabaseReference node, Action<FirebasePersistentValue<T>> fill)
     {
         try

@@ -114,15 +114,14 @@ public sealed class FirebaseAuthenticationService(
         {
             return await _accounts.CreateUserAsync(new EmailCredential(credentials.Username, credentials.Password));
         }
-        catch (CredentialInUseException error)
-        {
-            throw new CredentialsInUseException(new OpaqueFirebaseCredential(error.Credential));
-        }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
-            throw new CredentialsInUseException(null);
+            throw WrapCredentialsInUseException(error);
         }
     }
+
+    private static CredentialsInUseException WrapCredentialsInUseException(CloudException error) =>
+        new(error is CredentialInUseException known ? new OpaqueFirebaseCredential(known.Credential) : null);
 
     /// <summary>One that the cloud handed out; its content is nobody's business.</summary>
     private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials

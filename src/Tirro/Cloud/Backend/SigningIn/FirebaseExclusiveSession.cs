@@ -30,7 +30,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         }
     }
 
-    public void Renew() => Claim(_ownerNode).LogErrors();
+    public void Renew() => RenewAsync(_ownerNode).LogErrors();
 
     /// <summary>Losing the session to another device is heard even if the claim could not be written.</summary>
     private async Task RenewAndSubscribe(DatabaseReference? node)
@@ -38,7 +38,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         if (_heard is not null)
             _heard.ValueChanged -= UpdateRemoteValue;
         _heard = null;
-        await Claim(node);
+        await RenewAsync(node);
         if (node is null || !Equals(node, _ownerNode) || _heard is not null)
             return;
         _heard = node;
@@ -47,7 +47,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     /// <summary>Tries again until it is written, or until the node is another's or somebody else has claimed
     /// it.</summary>
-    private async Task Claim(DatabaseReference? node)
+    private async Task RenewAsync(DatabaseReference? node)
     {
         var device = _stage.Host.Device;
         SessionDescriptor session = new(

@@ -18,7 +18,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
 
-    public async Task<IAuthenticatedUser> Run()
+    public async Task<IAuthenticatedUser> InitFirebaseAuthenticatedUser()
     {
         var services = ServiceManager.ResolveFor<IAuthenticatedUser>();
         var configuration = await services.Service<IFirebaseConfiguration>();

@@ -60,8 +60,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                 },
             });
         ShowLock(_link, _isLocked);
-        ShowMedal(_isClaimed);
-        ShowAsNext(!_isLocked && !_isClaimed);
+        LearnAnimation(_isClaimed, isNew: false, !_isLocked && !_isClaimed);
     }
 
     public override void Select()

@@ -11,9 +11,11 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
     public const float Height = 128;
 
     private const float TileSize = 96;
+    private const string Pages = "learn/";
 
     private string _link = "";
     private bool _isExternal;
+    private SceneObject? _badge;
 
     private FeaturedCardRenderer() : base(40) { }
 
@@ -21,6 +23,8 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        if (_link != item["link"].AsText)
+            ShowWhetherNew(item["link"].AsText, context);
         (_link, _isExternal) = (item["link"].AsText, item["external"].AsBool);
         var module = item["module"].AsText;
         var lessons = item.Has("lessons") ? item["lessons"].AsInt
@@ -49,11 +53,20 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
             sign.Text = $"{Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module))}/{lessons} LESSONS";
         sign.Object.Active = sign.Text.Length > 0 || item.Has("category");
         var isNew = isDone && item["run_animations"].AsBool;
-        ShowMedal(isDone, isNew);
-        ShowAsNext(item.Has("selected"));
+        LearnAnimation(isDone, isNew, item.Has("selected"));
         if (isNew)
             GoOnAfter(item["module_number"].AsInt, item["learn_path"].AsText);
     }
 
     public override void Select() => this.Follow(_link, _isExternal);
+
+    /// <summary>Other pages don't tell whether they were opened.</summary>
+    private void ShowWhetherNew(string link, IContentRenderingContext context)
+    {
+        _badge?.Destroy();
+        _badge = null;
+        if (link.StartsWith(Pages) && Url.Parse(link).Path is { Length: > 0 } page)
+            Object.Add(_badge = NewContentBadge.Build(
+                Place.TopRight(-5, -5, NewDot.Size, NewDot.Size), context.Assets, page));
+    }
 }

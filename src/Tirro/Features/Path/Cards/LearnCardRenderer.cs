@@ -60,9 +60,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
         Draw(item, lesson, context, isNext && !_isLocked);
         ShowLock(_link, _isLocked);
-        ShowMedal(isDone && !Lists.Contains(collection), isNew);
+        LearnAnimation(isDone && !Lists.Contains(collection), isNew, isNext && !_isLocked);
         ShowDot(Lists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
-        ShowAsNext(isNext && !_isLocked);
         if (isNew)
             Visits.Swap(static present => present.WithCollectionAnimated(false));
     }
@@ -101,8 +100,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
         if (isDone)
             _swish?.Randomize(Looks.Colour(Rings));
-        ShowMedal(isDone);
-        ShowAsNext(false);
+        LearnAnimation(isDone, isNew: false, isNext: false);
     }
 
     private void Draw(

@@ -36,8 +36,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         StepAside(item, context);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowLock(_link, _isLocked);
-        ShowMedal(isDone, isNew: isDone);
-        ShowAsNext(!isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
+        LearnAnimation(
+            isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)
             GoOnAfter(_number, path);
     }

@@ -25,6 +25,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight, _medal,
         _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly LearnCardAnimator _animator = new();
     private Tween? _pulse;
 
     private protected PathCardRenderer(float medalSize)
@@ -51,7 +52,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected SceneObject Build(string name, float height) => new(name)
     {
-        Place.Top(height), new Group(), this,
+        Place.Top(height), new Group(), this, _animator,
         new SceneObject("Frame")
         {
             _place, _highlight, new SceneObject("Ground")
@@ -85,7 +86,14 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
-    private protected void ShowAsNext(bool isNext)
+    /// <summary>Shows how far the learner has come, and moves what has changed.</summary>
+    private protected void LearnAnimation(bool isDone, bool isNew, bool isNext)
+    {
+        ShowMedal(isDone, isNew);
+        ShowAsNext(isNext);
+    }
+
+    private void ShowAsNext(bool isNext)
     {
         if (isNext == _pulse is not null)
             return;
@@ -105,10 +113,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
         var group = _highlight.Require<Group>();
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;
-        group.Alpha = isNext ? 0 : 1;
-        var fade = group.TweenAlpha(isNext ? 1 : 0, PassTime);
-        if (!isNext)
-            fade.Completed(() => _highlight.Active = false);
+        if (isNext)
+            _animator.AnimateCanvas(group, 0, 1, PassTime);
+        else
+            _animator.AnimateCanvas(group, 1, 0, PassTime, onComplete: () => _highlight.Active = false);
     }
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;
@@ -143,7 +151,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     }
 
     /// <summary>A medal that was won just now falls onto the card.</summary>
-    private protected void ShowMedal(bool isDone, bool isNew = false)
+    private void ShowMedal(bool isDone, bool isNew)
     {
         _medal.Active = isDone;
         if (!isDone || !isNew)

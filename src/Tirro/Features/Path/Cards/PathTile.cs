@@ -19,15 +19,4 @@ internal static class PathTile
 
     public static SceneObject Locked(RectNode place, string icon) =>
         Build(place, icon, "grey/100", "grey/600", "grey/400");
-
-    /// <summary>The picture that an item names covers the drawn one, once it has come.</summary>
-    public static SceneObject WithPicture(
-        this SceneObject tile, JsonNode item, IContentRenderingContext context, ContentItemRenderer card)
-    {
-        if (!item.Has("image"))
-            return tile;
-        TileImage image = new() { TakesHits = false };
-        card.FetchImage(image, context.Assets.Sprite(item["image"].AsText));
-        return tile.With(new SceneObject("Image") { RectNode.Fill(), image });
-    }
 }

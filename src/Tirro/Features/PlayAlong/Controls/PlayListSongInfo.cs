@@ -9,7 +9,8 @@ internal sealed class PlayListSongInfo
     private const float PictureSize = 72;
 
     private readonly Group _group = new() { Alpha = 0, TakesHits = false };
-    private readonly SceneObject _avatar = new("Picture") { Place.Top(PictureSize) };
+    private readonly SceneObject _avatar =
+        SongAvatar2.Build(new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(PictureSize) });
     private readonly TextLabel _songName = Line("Title 1"), _artist = Line("Caption 1"), _place = Line("Body 2");
 
     public PlayListSongInfo() => Object = new("Song of the playlist")
@@ -26,8 +27,7 @@ internal sealed class PlayListSongInfo
     {
         _group.Alpha = 1;
         (_songName.Text, _artist.Text, _place.Text) = (data.SongName, data.Artist, $"{data}");
-        _avatar.DestroyChildren();
-        _avatar.Add(SongPicture.Build(Place.Middle(PictureSize, PictureSize), "", data.Chords));
+        _avatar.Get<SongAvatar2>()?.SetChords(data.Chords);
     }
 
     public void HideSongInfo() => _group.Alpha = 0;

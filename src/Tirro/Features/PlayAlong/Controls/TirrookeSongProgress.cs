@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
-    private const float LabelWidth = 34;
+    private const float LabelWidth = 42;
     private const float Gap = 12;
 
     private readonly TextLabel _position = Time(HorizontalAlignment.Left);
@@ -40,7 +40,7 @@ internal sealed class TirrookeSongProgress
             (_content, _shownSecond) = (value, -1);
             if (value is null)
                 return;
-            _duration.Text = ToMinutesAndSeconds(value.Transport.Duration);
+            _duration.Text = PositionToMinutesSecondsString(value.Transport.Duration);
             Position = value.Transport.Position;
         }
     }
@@ -55,7 +55,7 @@ internal sealed class TirrookeSongProgress
             if (second == _shownSecond)
                 return;
             _shownSecond = second;
-            _position.Text = ToMinutesAndSeconds(value);
+            _position.Text = PositionToMinutesSecondsString(value);
         }
     }
 
@@ -73,13 +73,13 @@ internal sealed class TirrookeSongProgress
     public string PositionToTimeString(float position, string format) =>
         TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(format, null);
 
+    public string PositionToMinutesSecondsString(float position) => PositionToTimeString(position, @"mm\:ss");
+
     public string PositionToMinutesString(float position) => PositionToTimeString(position, "mm");
 
     public string PositionToSecondsString(float position) => PositionToTimeString(position, "ss");
 
     private float Present => _content?.Transport.Position ?? 0;
-
-    private string ToMinutesAndSeconds(float position) => PositionToTimeString(position, @"m\:ss");
 
     /// <summary>A key moves the knob without taking it first.</summary>
     private void Move()

@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Orvo.Core.Container;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -10,11 +11,17 @@ internal sealed record TempoLevel(int Tempo, int Percents)
     public static TempoLevel None { get; } = new(0, 0);
 }
 
-/// <summary>Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the
-/// bar.</summary>
+/// <summary>Chooses among the tempos in which a song was recorded. The bar stands for no tempo at all to the song's
+/// own, so that even the slowest one has half of it.</summary>
 internal sealed class TirrookeTempo
 {
     private const int WholeTempo = 100;
+
+    /// <summary>In per cent of the bar.</summary>
+    private static readonly FloatRange TempoPauseSliderRange = new(50, WholeTempo);
+
+    /// <summary>In per cent of the song's tempo. It begins with the slowest recording.</summary>
+    private readonly FloatRange _tempoPauseValueRange = new(50, WholeTempo);
 
     private readonly TempoBar _bar;
     private readonly Action _taken, _moved, _released;
@@ -32,6 +39,10 @@ internal sealed class TirrookeTempo
 
     public TempoLevel CurrentTempoLevel { get; private set; } = TempoLevel.None;
 
+    /// <summary>Where the current tempo stands, in per cent of the bar.</summary>
+    public float SliderValue =>
+        ConvertFromRangeToRange(CurrentTempoLevel.Percents, _tempoPauseValueRange, TempoPauseSliderRange);
+
     /// <summary>Offers the recordings of one kind, and chooses the one that is nearest to the wanted per
     /// cent.</summary>
     public void InitTempoLevels(IReadOnlyList<ISongStream> streams, SongStreamVersion version, float normalizedTempo)
@@ -43,7 +54,8 @@ internal sealed class TirrookeTempo
                 .OrderByDescending(static level => level.Tempo),
         ];
         CurrentTempoLevel = FindClosestTempoLevel(normalizedTempo);
-        Show();
+        _tempoPauseValueRange.Begin = _levels is [.., var slowest] ? slowest.Percents : WholeTempo;
+        RefreshTempoDisplay();
     }
 
     /// <summary>Of two that are equally near, the slower one.</summary>
@@ -51,11 +63,13 @@ internal sealed class TirrookeTempo
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents))
         ?? TempoLevel.None;
 
+    /// <summary>Where a value of one range lies in the other. Where the first has no length, that is the end.</summary>
+    public static float ConvertFromRangeToRange(float value, FloatRange from, FloatRange to) =>
+        from.Length == 0 ? to.End : to.Begin + (from.Clamp(value) - from.Begin) * to.Length / from.Length;
+
     public void Shake() => _bar.Shake();
 
     private Slider Slider => _bar.Slider;
-
-    private int Slowest => _levels is [.., var last] ? last.Percents : WholeTempo;
 
     /// <summary>A key goes on to the next level, which may lie further away than its step.</summary>
     private void Move()
@@ -64,12 +78,12 @@ internal sealed class TirrookeTempo
             return;
         if (Slider.IsHeld)
         {
-            Choose(FindClosestTempoLevel(float.Lerp(Slowest, WholeTempo, Slider.Part)));
+            UpdateTempoBar();
             _moved();
             return;
         }
 
-        StepBy(Slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1);
+        StepBy(Slider.Part < SliderValue / WholeTempo ? 1 : -1);
     }
 
     /// <summary>Slower ones come later.</summary>
@@ -80,9 +94,17 @@ internal sealed class TirrookeTempo
         Release();
     }
 
+    /// <summary>The knob follows the finger, and the nearest tempo is chosen.</summary>
+    private void UpdateTempoBar()
+    {
+        var percents = TempoPauseSliderRange.Clamp(Slider.Part * WholeTempo);
+        Slider.SetWithoutEvent(percents / WholeTempo);
+        Choose(FindClosestTempoLevel(percents));
+    }
+
     private void Release()
     {
-        Show();
+        RefreshTempoDisplay();
         _released();
     }
 
@@ -92,13 +114,9 @@ internal sealed class TirrookeTempo
         _bar.Show(level.Tempo, $"bpm · {level.Percents}%");
     }
 
-    private void Show()
+    private void RefreshTempoDisplay()
     {
         Choose(CurrentTempoLevel);
-        Slider.SetWithoutEvent(PartOf(CurrentTempoLevel));
+        Slider.SetWithoutEvent(SliderValue / WholeTempo);
     }
-
-    /// <summary>With a single level there is nothing to choose.</summary>
-    private float PartOf(TempoLevel level) =>
-        Slowest == WholeTempo ? 1 : (float)(level.Percents - Slowest) / (WholeTempo - Slowest);
 }

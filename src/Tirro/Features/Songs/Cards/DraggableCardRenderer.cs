@@ -32,7 +32,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
         _item = item;
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
-            SongPicture.Build(Place.Left(10, 52, 52), item["genre"].AsText, chords),
+            SongAvatar3.Build(Place.Left(10, 52, 52), item["genre"].AsText, chords),
             Parts.Line(item["title"].AsText, "Title 2", Place.Inside(74, 13, 52, Height - 13 - 24)),
             Parts.Line(item["subtitle"].AsText, "Caption 2", Place.Inside(74, 38, 52, Height - 38 - 18)),
             Parts.Icon("drag", Place.Right(16, 24, 24), "text-secondary"));

@@ -8,6 +8,9 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
     private const int NamedByLearner = 50;
 
+    /// <summary>So many ornaments there are for cards that bring none of their own.</summary>
+    private const int Waves = 4;
+
     /// <summary>What most learners like. All others weigh 1.</summary>
     private static readonly (string Title, int Weight)[] Weights =
     [
@@ -30,11 +33,13 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     {
         var genres = (context as PlayPageViewContent)?.Value.Content?["genres"] ?? item;
         UserProps.TryGetUserProperty("song_genre", out var named);
-        _row.Render(JsonNode.Object(("content", JsonNode.Array(InOrder(genres["content"].Items, named)))), context);
+        var cards = OrderByPreference(genres["content"].Items, named).Select(
+            static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
+        _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
     }
 
     /// <summary>As they come, unless the learner has said something.</summary>
-    internal static IEnumerable<JsonNode> InOrder(IEnumerable<JsonNode> genres, string? named)
+    internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)
     {
         if (named is null)
             return genres;

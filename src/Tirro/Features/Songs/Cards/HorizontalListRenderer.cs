@@ -26,7 +26,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
             Templates =
             [
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
-                new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
+                new("genre", CategoryCardRenderer.Build, CategoryCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
                 .. furtherCards,
             ],

@@ -4,6 +4,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
+/// <summary>What the card of a playlist asks of its page.</summary>
+public enum PlaylistAction
+{
+    SelectPlaylist,
+}
+
 /// <summary>One of the learner's lists of songs: its name, how many songs it has, and their chords.</summary>
 public sealed class PlaylistCardRenderer : ContentItemRenderer
 {
@@ -28,17 +34,28 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var id = item["id"].AsText;
-        _select = () => (context as PlaylistBrowserView)?.SelectPlaylist(id);
-        var isFavourites = item["type"].AsText == "favorites";
+        _select = () => (context as ICardActionContext)?.TriggerAction(id, PlaylistAction.SelectPlaylist);
         var content = ServiceManager.GetInstance<IMusicContentService>();
         string[] songs = content is null
             ? []
             : [.. item["songs"].Items.Select(static song => song.AsText).Where(content.IsOffered)];
-        var chords = content is null ? [] : SongPicture.ChordsOf(content, songs);
+        UpdatePlaylistData(item, songs, content is null ? [] : ScanPlaylistForChords(content, songs));
+    }
+
+    /// <summary>What a list of songs asks of the learner, in the order of the names.</summary>
+    internal static string[] ScanPlaylistForChords(IMusicContentService content, IEnumerable<string> songs) =>
+    [
+        .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
+            .Distinct().Order(StringComparer.Ordinal),
+    ];
+
+    private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
+    {
+        var isFavourites = item["type"].AsText == "favorites";
         _body.Refill(
-            SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),
+            PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(
-                isFavourites ? "Favourites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
+                isFavourites ? "Favorites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
             Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),
             new SceneObject("Chords")
             {

@@ -27,7 +27,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         _link = item["link"].AsText.TrimStart('/');
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
-            SongPicture.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
+            SongAvatar3.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
             Parts.Line(item["title"].AsText, "Title 2", Place.At(10, 84, 128, 22)),
             Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, 106, 128, 22)),
             new SceneObject("Chords")

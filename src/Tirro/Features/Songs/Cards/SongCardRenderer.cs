@@ -60,7 +60,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
         Follow(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
-            SongPicture.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
+            SongAvatar3.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
             Line(9, 24, [Text(item["title"].AsText, "Title 2"), .. isNew ? [Tags.New()] : Nothing]),
             Line(33, 18, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
             Line(56, 20, ChordTags(chords)));

@@ -95,7 +95,7 @@ internal sealed class PlayPageMacros(
             ("content", lists.Select(list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
                 ("subtitle", Count(list.Value.Songs)),
-                ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
+                ("gradient", "night"), ("wave", 1), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
     internal static string Link(string heading, IEnumerable<string> songs) =>

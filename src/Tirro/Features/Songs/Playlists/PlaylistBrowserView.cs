@@ -10,7 +10,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>All lists of the learner: the favourites first, then the one changed last.</summary>
-public sealed class PlaylistBrowserView : LifecycleBehaviour, IContentRenderingContext
+public sealed class PlaylistBrowserView : LifecycleBehaviour, ICardActionContext
 {
     public required ContentBrowserMixin Browser { get; init; }
 
@@ -35,8 +35,10 @@ public sealed class PlaylistBrowserView : LifecycleBehaviour, IContentRenderingC
         };
     }
 
-    public void SelectPlaylist(string id)
+    public void TriggerAction(string id, object parameters)
     {
+        if (parameters is not PlaylistAction.SelectPlaylist)
+            return;
         if (id == MySongData.FavoriteListId)
             RouterSingleton.PushUrl("play/favorites?heading=Your+favourites");
         else if (PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))

@@ -28,7 +28,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         var title = Parts.Label(item["title"].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
         (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
         Object.With(
-            SongPicture.OfList(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
+            PlaylistPicture.Build(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
             new SceneObject("Title") { Place.Inside(128, 24, 0, Height - 56), title },
             new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },

@@ -127,7 +127,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         if (!IsForFavourites)
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
-        var chords = SongPicture.ChordsOf(content, SongsOf(content, songs));
+        var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, SongsOf(content, songs));
         var header = JsonNode.Object(
             ("type", "playlist_header"), ("id", "header"), ("title", list.name),
             ("songs", cards.Select(static card => card["id"]).ToJsonArray()), ("chords", chords.ToJsonArray()),

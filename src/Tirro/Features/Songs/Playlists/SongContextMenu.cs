@@ -63,7 +63,7 @@ internal static class SongContextMenu
         var result = await SheetFrame.Show("Song actions", sheet =>
         [
             SheetFrame.Header(
-                SongPicture.Build(
+                SongAvatar3.Build(
                     Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
                 song.Title, song.Artist, sheet.Dismiss),

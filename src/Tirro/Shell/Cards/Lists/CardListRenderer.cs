@@ -30,8 +30,11 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     /// <summary>Without one, all cards are there all the time.</summary>
     public ScrollView? VirtualizeScrollRect { get; init; }
 
-    /// <summary>So far before and behind the visible part cards are kept.</summary>
-    public float VirtualizeOverdraw { get; init; } = 100;
+    /// <summary>So far before the visible part cards are kept.</summary>
+    public float VirtualizeOverdrawBefore { get; init; } = 100;
+
+    /// <summary>And so far behind it.</summary>
+    public float VirtualizeOverdrawAfter { get; init; } = 100;
 
     public Padding Padding { get; init; }
 
@@ -87,14 +90,14 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         while (_hidden.Count > MostHidden)
             _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
-            (_displayItems[i].Card ??= Make(_displayItems[i])).Active = true;
+            (_displayItems[i].Instance ??= Make(_displayItems[i])).Active = true;
         _active = (first, last);
         PutInOrder(_displayItems[first..last]);
     }
 
     /// <summary>The item of the card that this is a part of.</summary>
     public string? IdOf(SceneObject part) =>
-        _displayItems.Find(item => item.Card is { } card && (part == card || part.IsBelow(card)))?.Id;
+        _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
 
     /// <summary>Where the card of this item stands, seen from the beginning of the list.</summary>
     public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
@@ -111,7 +114,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         get
         {
-            var scrolled = VisiblePart().From + VirtualizeOverdraw;
+            var scrolled = VisiblePart().From + VirtualizeOverdrawBefore;
             return scrolled > 0 ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
         }
     }
@@ -136,7 +139,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     /// others.</summary>
     private static void PutInOrder(IEnumerable<DisplayItem> shown)
     {
-        SceneObject[] cards = [.. shown.Select(static item => item.Card).OfType<SceneObject>()];
+        SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
         if (cards.Zip(cards.Skip(1)).All(static pair => pair.First.Index < pair.Second.Index))
             return;
         foreach (var card in cards)
@@ -205,7 +208,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         if (VirtualizeScrollRect is not { } view)
             return (float.NegativeInfinity, float.PositiveInfinity);
         var scrolled = Axis == 0 ? -Content.Rect.Position.X : Content.Rect.Position.Y;
-        return (scrolled - VirtualizeOverdraw, scrolled + view.Viewport.Size[Axis] + VirtualizeOverdraw);
+        return (
+            scrolled - VirtualizeOverdrawBefore,
+            scrolled + view.Viewport.Size[Axis] + VirtualizeOverdrawAfter);
     }
 
     private protected bool IsVisible(float beginsAt, float endsAt)

@@ -65,7 +65,7 @@ public class ContentBrowserRenderer : CardListRenderer
                     place.Appears = NextToAppear(place, ref delay);
                 at = Put(place, known, context);
                 Add(place);
-                if (place is { Card: not null, Id: { } id })
+                if (place is { Instance: not null, Id: { } id })
                     stay.Add(id);
             }
             catch (Exception error)
@@ -115,7 +115,7 @@ public class ContentBrowserRenderer : CardListRenderer
         if (known is null && CanWait(item.Template))
             return PlaceAfter(item.At, length);
         known?.Get<ContentItemRenderer>()?.Render(item.Item, context);
-        var card = item.Card = known ?? Make(item);
+        var card = item.Instance = known ?? Make(item);
         length = card.Rect.Size[Axis];
         (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
         if (known is not null)

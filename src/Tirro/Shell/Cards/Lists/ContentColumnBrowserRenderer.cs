@@ -54,7 +54,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         (item.BeginsAt, item.EndsAt) = (item.At, item.At + height);
         if (CanWait(item.Template))
             return height;
-        height = (item.Card = Make(item)).Rect.Height;
+        height = (item.Instance = Make(item)).Rect.Height;
         item.EndsAt = item.At + height;
         return height;
     }

@@ -11,11 +11,13 @@ public readonly record struct ContentItemTemplate(
 /// itself.</summary>
 public abstract class ContentItemRenderer : LifecycleBehaviour
 {
+    public const float DefaultFadeDuration = 0.3f;
+
     /// <summary>The picture that each image waits for.</summary>
     private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> Awaited = [];
 
     /// <summary>In which a picture that was waited for gets its colours.</summary>
-    public virtual float PlaceholderFadeDuration => 0.3f;
+    public virtual float PlaceholderFadeDuration => DefaultFadeDuration;
 
     /// <summary>One without a height of its own gets one by its content or by its item.</summary>
     public abstract void Render(JsonNode item, IContentRenderingContext context);

@@ -24,21 +24,21 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
     public double? Appears { get; set; }
 
-    public SceneObject? Card { get; set; }
+    public SceneObject? Instance { get; set; }
 
     /// <summary>Whether there is a card to hide.</summary>
     public bool Hide()
     {
-        Card?.Active = false;
-        return Card is not null;
+        Instance?.Active = false;
+        return Instance is not null;
     }
 
     /// <summary>Gives up a hidden card that can be made again.</summary>
     public void Release()
     {
-        if (template.StaticHeight <= 0 || Card is not { Active: false })
+        if (template.StaticHeight <= 0 || Instance is not { Active: false })
             return;
-        Card.Destroy();
-        Card = null;
+        Instance.Destroy();
+        Instance = null;
     }
 }

@@ -9,7 +9,6 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
     private readonly Image _look = new() { TakesHits = false };
     private readonly SceneObject _picture = PageBackground.Build();
     private readonly ScrollView _view;
-    private float _bottom, _top;
 
     private BrowserPageBackground(ScrollView view)
     {
@@ -17,13 +16,19 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         _picture.Add(RectNode.Fill());
     }
 
+    /// <summary>So far above the cards it reaches, as a part of the view.</summary>
+    public float OffsetTop { get; set; }
+
+    /// <summary>Below 0 it reaches below them.</summary>
+    public float OffsetBottom { get; set; }
+
     public static SceneObject Build(ScrollView view, out BrowserPageBackground background)
     {
         background = new(view);
         return new("Background", active: false) { new RectNode(), background, background._look, background._picture };
     }
 
-    public void Show(JsonNode page, IContentRenderingContext context)
+    public void SetBackgrounds(JsonNode page, IContentRenderingContext context)
     {
         var picture = page.Has("background") ? page["background"].AsText : page["background_image"].AsText;
         Object.Active = picture.Length > 0 || page.Has("background_color");
@@ -33,8 +38,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         _look.Colour = _picture.Active ? Colour.White : Looks.Colour(page["background_color"].AsText);
         if (_picture.Active)
             _picture.Get<PageBackground>()?.Render(JsonNode.Object(("image", picture)), context);
-        var offsets = picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing;
-        (_bottom, _top) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
+        SetupOffsets(picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing);
         Follow();
     }
 
@@ -44,13 +48,15 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         SubscribeUntilDisable(_view.Moved, _ => Follow());
     }
 
-    /// <summary>Offsets are parts of the view. On a wide screen the background reaches past the cards on both
-    /// sides.</summary>
+    private void SetupOffsets(JsonNode offsets) =>
+        (OffsetBottom, OffsetTop) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
+
+    /// <summary>On a wide screen the background reaches past the cards on both sides.</summary>
     private void Follow()
     {
         var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);
-        Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, _bottom);
-        Rect.AnchorMax = content.AnchorMax + new Vector2(aside, _top);
+        Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, OffsetBottom);
+        Rect.AnchorMax = content.AnchorMax + new Vector2(aside, OffsetTop);
         (Rect.Pivot, Rect.SizeDelta, Rect.Position) = (content.Pivot, content.SizeDelta, content.Position);
     }
 }

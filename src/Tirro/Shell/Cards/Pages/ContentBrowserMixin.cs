@@ -39,6 +39,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     /// <summary>Shown until there are cards.</summary>
     public SceneObject? Placeholder { get; init; }
 
+    /// <summary>The cards of the page before are still there.</summary>
+    public SceneEvent OnWillRenderNewPage { get; } = new();
+
     /// <summary>The cards of a page have their places, and whether it is another page than before.</summary>
     public SceneEvent<bool> Rendered { get; } = new();
 
@@ -131,7 +134,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         if (page.Content is not { } content)
             return;
         if (_pendingRender is null)
-            EngineLast.ExecuteInLateUpdate(Render);
+            EngineLast.ExecuteInLateUpdate(CoalescedRender);
         _pendingRender = _shown = content;
     }
 
@@ -158,26 +161,30 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
 
     /// <summary>The same page again changes in place; another one begins anew, at its top. A card that was pressed
     /// stays where it is seen, whatever comes or goes above it.</summary>
-    private void Render()
+    private void CoalescedRender()
     {
         var content = _pendingRender;
         _pendingRender = null;
         if (!Exists || content is null || _context is null || IsLeftToOthers(content))
             return;
-        content = ContentConditions.Apply(content);
+        content = ContentConditions.ApplyContentFilters(content);
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
         // A page may stand for several places at one path.
         var place = content.Has("place") ? content["place"].AsText : url;
         var isNew = place != _renderedPlace;
         if (isNew)
+        {
+            OnWillRenderNewPage.Raise();
             Leave();
+        }
+
         _renderedPlace = place;
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && !_isResized && before is null;
         _isResized = false;
-        Background?.Show(content, _context);
+        Background?.SetBackgrounds(content, _context);
         if (content.Has("scroll_offset"))
             Scroller?.Offset = content["scroll_offset"].AsFloat;
         ContentItemRenderer.Render(content, _context);

@@ -7,11 +7,11 @@ namespace Tirro.Browser;
 internal static class ContentConditions
 {
     /// <summary>The document itself is not changed, and comes back as it is where everything may stay.</summary>
-    public static JsonNode Apply(JsonNode page)
+    public static JsonNode ApplyContentFilters(JsonNode page)
     {
         if (page["content"] is not { Kind: JsonKind.Array } content)
             return page;
-        JsonNode[] kept = [.. content.Items.Where(Holds).Select(Apply)];
+        JsonNode[] kept = [.. content.Items.Where(Holds).Select(ApplyContentFilters)];
         return kept.Length == content.Count && kept.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
             ? page
             : page.With("content", JsonNode.Array(kept));

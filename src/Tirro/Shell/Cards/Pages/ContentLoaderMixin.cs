@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>The page that stands in while one whose path matches takes long to load.</summary>
-public readonly record struct LoaderTemplate(Regex Pattern, string Replacement);
+public readonly record struct LoaderTemplates(Regex Pattern, string Replacement);
 
 /// <summary>Loads the document of a content page whenever the page's address changes. A document that is still on its
 /// way when a later one has come is never shown.</summary>
@@ -32,7 +32,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     /// <summary>The page that is wanted can't be had at present.</summary>
     public SceneEvent OnFetchFailed { get; } = new();
 
-    public IReadOnlyList<LoaderTemplate> LoaderTemplates { get; init; } = [];
+    public IReadOnlyList<LoaderTemplates> LoaderTemplates { get; init; } = [];
 
     public bool ListenToUrl { get; init; }
 
@@ -49,7 +49,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
         {
             Swap(page => page.WithUrl(url ?? DefaultUrl), () => _isOpening = false);
-            FetchIntoModel(url ?? DefaultUrl, force: false);
+            PerformFetchIntoViewModel(url ?? DefaultUrl, force: false);
         });
     }
 
@@ -57,11 +57,11 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     public void Reload()
     {
         if (Value?.Url is { } url)
-            FetchIntoModel(url, force: true);
+            PerformFetchIntoViewModel(url, force: true);
     }
 
     /// <summary>The document then says that it was loaded for no address.</summary>
-    public void ReloadMainPage() => FetchIntoModel("", force: true, keepEmpty: true);
+    public void ReloadMainPage() => PerformFetchIntoViewModel("", force: true, keepEmpty: true);
 
     /// <summary>1 is the top.</summary>
     public void ScrollToPosition(float position) => BrowserScroller?.ScrollToPos(position, 0.3f, 0.01f);
@@ -93,20 +93,20 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private void UrlDidUpdate(string? url)
     {
         if (!_isOpening)
-            FetchIntoModel(url, force: false);
+            PerformFetchIntoViewModel(url, force: false);
     }
 
-    private void FetchIntoModel(string? path, bool force, bool keepEmpty = false)
+    private void PerformFetchIntoViewModel(string? path, bool force, bool keepEmpty = false)
     {
         if (string.IsNullOrEmpty(path) && !keepEmpty)
             path = DefaultUrl;
         if (!force && path == _previousFetchUrl)
             return;
         _previousFetchUrl = path;
-        FetchIntoModel(path ?? "").LogErrors();
+        PerformFetchIntoViewModel(path ?? "").LogErrors();
     }
 
-    private async Task FetchIntoModel(string path)
+    private async Task PerformFetchIntoViewModel(string path)
     {
         var (prior, fetch) = (_pendingFetch, new Promise<JsonNode>());
         _pendingFetch = fetch;
@@ -118,7 +118,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
             else
                 fetch.TryResolve(source.Value);
         });
-        ShowThatItTakesLong(path, fetch).LogErrors();
+        ShowSpinnerForLongLoads(fetch).LogErrors();
+        foreach (var template in LoaderTemplates.Where(template => template.Pattern.IsMatch(path)))
+            ShowLoaderForLongLoads(template.Replacement, fetch).LogErrors();
         try
         {
             var page = await fetch;
@@ -151,16 +153,20 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         }
     }
 
-    private async Task ShowThatItTakesLong(string path, Promise<JsonNode> fetch)
+    private async Task ShowLoaderForLongLoads(string replacement, Promise<JsonNode> fetch)
+    {
+        await Task.Delay(Patience, Stage.Running.Clock.Provider);
+        if (fetch.IsPending && Exists)
+            Swap(page => page.WithContent(JsonNode.Parse(replacement)));
+    }
+
+    private static async Task ShowSpinnerForLongLoads(Promise<JsonNode> fetch)
     {
         await Task.Delay(Patience, Stage.Running.Clock.Provider);
         if (!fetch.IsPending)
             return;
         PendingLoadCounter.PushSpinner();
         fetch.WhenSettled(PendingLoadCounter.PopSpinner);
-        foreach (var template in LoaderTemplates)
-            if (template.Pattern.IsMatch(path) && Exists)
-                Swap(page => page.WithContent(JsonNode.Parse(template.Replacement)));
     }
 
     private sealed class SupersededException(string laterPath) : OperationCanceledException(laterPath);

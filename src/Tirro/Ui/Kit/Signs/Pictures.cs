@@ -17,10 +17,12 @@ internal static class Pictures
             .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
     }
 
-    public static SceneObject Tile(RectNode place, string icon, string gradient)
+    /// <param name="wave">From which corner its ornament spreads: 1 is the lower right one, and 0 means
+    /// none.</param>
+    public static SceneObject Tile(RectNode place, string icon, string gradient, int wave = 1)
     {
         var size = place.SizeDelta;
-        return Build(place, Looks.Gradient(gradient), 14, Parts.Arcs(size.X, size.Y, size.Y / 2, 0.2f))
+        return Build(place, Looks.Gradient(gradient), 14, wave is > 0 and <= 4 ? Wave(size, wave) : [])
             .With(Parts.Icon(icon, Place.Middle(size.Y / 2, size.Y / 2), "white/default"));
     }
 
@@ -34,6 +36,9 @@ internal static class Pictures
         }.With(Parts.Rosette(size / 2, size / 2, size, 0.33f, (0.49f, 0.045f), (0.375f, 0.012f), (0.3f, 0.045f)))
             .With(icon is null ? [] : [Parts.Icon(icon, Place.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
     }
+
+    private static IEnumerable<SceneObject> Wave(Vector2 size, int number) => Parts.Arcs(
+        number is 1 or 3 ? size.X : 0, number is 1 or 4 ? size.Y : 0, size.Y / 2, 0.2f);
 
     private static SceneObject Build(
         RectNode place, Gradient colours, float radius, IEnumerable<SceneObject> ornament) =>

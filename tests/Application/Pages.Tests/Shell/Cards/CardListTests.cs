@@ -41,7 +41,7 @@ public sealed class CardListTests : StageTest
     private ContentBrowserRenderer List() => With(new ContentBrowserRenderer
     {
         Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Spacing = 10,
-        Padding = new(5, 16, 5, 8), VirtualizeOverdraw = 0,
+        Padding = new(5, 16, 5, 8), VirtualizeOverdrawBefore = 0, VirtualizeOverdrawAfter = 0,
     });
 
     private static JsonNode Of(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
@@ -121,7 +121,7 @@ public sealed class CardListTests : StageTest
         With(new ContentColumnBrowserRenderer
         {
             Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, SpacingY = 10,
-            VirtualizeOverdraw = 1000,
+            VirtualizeOverdrawBefore = 1000, VirtualizeOverdrawAfter = 1000,
         }).Render(page, _context);
         Assert.Equal("1@0 2@0 3@110 all@220 1@280", Shown);
         Assert.Equal([150f, 150f, 150f, 300f, 150f], _content.Children.Select(static card => card.Rect.Width));

@@ -95,7 +95,7 @@ public sealed class CardPageTests : StageTest
     public void Cards_may_be_for_other_versions_and_countries(string item, bool isShown)
     {
         var page = JsonNode.Object(("content", JsonNode.Array(JsonNode.Parse(item), JsonNode.Object())));
-        var shown = ContentConditions.Apply(page)["content"];
+        var shown = ContentConditions.ApplyContentFilters(page)["content"];
         Assert.Equal(isShown ? 2 : 1, shown.Count);
         Assert.Equal(0, shown[0]["content"].Count);
     }

@@ -1,25 +1,30 @@
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Shows its object until the learner has opened a page. Before it is known what they have opened it shows
-/// nothing.</summary>
+/// <summary>A dot that stays until the learner has opened a page. Before it is known what they have opened there is
+/// none.</summary>
 public sealed class NewContentBadge : LifecycleBehaviour
 {
+    private NewContentBadge() { }
+
     public required IAssetProvider PageAssets { get; init; }
 
     public required string ContentUrl { get; init; }
 
-    public void UpdateContentVisitState(ContentState state) => Object.Active = state != ContentState.Visited;
-
-    protected override void StartStep()
+    public static SceneObject Build(RectNode place, IAssetProvider pageAssets, string contentUrl) => new("New content")
     {
-        Object.Active = false;
-        Begin().LogErrors();
-    }
+        place, new NewContentBadge { PageAssets = pageAssets, ContentUrl = contentUrl },
+        NewDot.Build(RectNode.Fill()),
+    };
+
+    public void UpdateContentVisitState(ContentState state) => Object.Children[0].Active = state < ContentState.Visited;
+
+    protected override void StartStep() => Begin().LogErrors();
 
     private async Task Begin()
     {

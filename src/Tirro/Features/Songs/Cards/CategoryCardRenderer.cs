@@ -9,18 +9,18 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>Leads to the songs of a genre, or of several.</summary>
-public sealed class GenreCardRenderer : ContentItemRenderer
+public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
-    private GenreCardRenderer() { }
+    private CategoryCardRenderer() { }
 
     public static SceneObject Build()
     {
-        GenreCardRenderer card = new();
+        CategoryCardRenderer card = new();
         return CardGround.Build(
             "Genre card", Place.At(0, 0, Width, 96), 16, card, () => RouterSingleton.PushUrl(card._link), card._body);
     }
@@ -40,7 +40,9 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         _body.Refill([
-            Pictures.Tile(Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText),
+            Pictures.Tile(
+                Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText, item["wave"].AsInt)
+                .WithPicture(item, context, this),
             Line(item["title"].AsText, "Title 2", 53, 22),
             Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
             .. isNew ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],

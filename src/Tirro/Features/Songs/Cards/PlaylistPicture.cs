@@ -1,0 +1,19 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>The picture of a list of songs, in the colours of their first two chords. The favourites always have the
+/// same.</summary>
+internal static class PlaylistPicture
+{
+    public static SceneObject Build(
+        RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
+    {
+        var (first, second) = isFavourites ? (Looks.ChordColour("C"), Looks.ChordColour("D"))
+            : chords is [var one, ..] ? (Looks.ChordColour(one), Looks.ChordColour(Other(one)))
+            : (Looks.Colour("blue/400"), Looks.Colour("blue/100"));
+        return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second, radius);
+
+        string Other(string one) => chords.FirstOrDefault(chord => chord[0] != one[0], one);
+    }
+}

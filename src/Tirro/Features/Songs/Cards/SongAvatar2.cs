@@ -1,0 +1,69 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>A song as stripes in the colours of its chords, the wider the more often a chord is played. The same seed
+/// always gives the same picture.</summary>
+public sealed class SongAvatar2 : Component
+{
+    private readonly int _seed;
+    private readonly SceneObject _stripes = new("Stripes") { RectNode.Fill() };
+    private readonly Icon _sign = new() { Colour = Looks.Colour("text-primary") };
+
+    private SongAvatar2(int seed) => _seed = seed;
+
+    /// <summary>The size is a share of the whole.</summary>
+    internal readonly record struct ColorBand(string Chord, float Size);
+
+    public static SceneObject Build(RectNode place, int seed = 1)
+    {
+        SongAvatar2 avatar = new(seed);
+        avatar.SetGenre("");
+        var size = Math.Min(place.SizeDelta.X, place.SizeDelta.Y) / 2;
+        return new("Song")
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta }, new Mask { Radius = 12 }, avatar, avatar._stripes,
+            new SceneObject("Genre") { Place.Middle(size, size), avatar._sign },
+        };
+    }
+
+    public void SetGenre(string genre) => _sign.Shape = Looks.Icon(SongGenreImageHelper.GetImageName(genre));
+
+    /// <summary>All equally wide.</summary>
+    public void SetChords(IEnumerable<string> chords) =>
+        SetChords(chords.Distinct().ToDictionary(static chord => chord, static _ => 1));
+
+    public void SetChords(IReadOnlyDictionary<string, int> chords)
+    {
+        var (isUpright, bands) = Arrange(chords, _seed);
+        var at = 0f;
+        _stripes.Refill(bands.Select(band =>
+        {
+            var (from, to) = (at, at += band.Size);
+            return new SceneObject(band.Chord)
+            {
+                new RectNode
+                {
+                    AnchorMin = isUpright ? new(from, 0) : new(0, from),
+                    AnchorMax = isUpright ? new(to, 1) : new(1, to), SizeDelta = Vector2.Zero,
+                },
+                new RoundedImage { Colour = Looks.ChordColour(band.Chord) },
+            };
+        }));
+    }
+
+    internal static (bool IsUpright, IReadOnlyList<ColorBand> Bands) Arrange(
+        IReadOnlyDictionary<string, int> chords, int seed)
+    {
+        Random random = new(seed);
+        var isUpright = random.Next(2) == 0;
+        var sum = chords.Values.Sum(static count => MathF.Sqrt(count));
+        return (isUpright,
+        [
+            .. chords
+                .Select(chord =>
+                    (Band: new ColorBand(chord.Key, MathF.Sqrt(chord.Value) / sum), At: random.NextSingle()))
+                .OrderBy(static band => band.At).Select(static band => band.Band),
+        ]);
+    }
+}

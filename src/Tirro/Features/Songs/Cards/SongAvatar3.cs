@@ -1,0 +1,32 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>The picture of a song: what its genre looks like, on the colours of its first two chords.</summary>
+public sealed class SongAvatar3 : Component
+{
+    private const string Plain = "C";
+    private const float Angle = 45;
+
+    private SongAvatar3() { }
+
+    public static SceneObject Build(RectNode place, string genre, IReadOnlyList<string> chords)
+    {
+        SongAvatar3 avatar = new();
+        var picture = Pictures.Song(place, SongGenreImageHelper.Unclassified, Plain, Plain).With(avatar);
+        avatar.SetGenre(genre);
+        avatar.SetChords(chords);
+        return picture;
+    }
+
+    public void SetGenre(string genre) =>
+        Object.GetBelow<Icon>(withInactive: true)?.Shape = Looks.Icon(SongGenreImageHelper.GetImageName(genre));
+
+    /// <summary>Without chords the colours stay.</summary>
+    public void SetChords(IReadOnlyList<string> chords)
+    {
+        if (chords is [var first, ..])
+            Object.Require<RoundedImage>().Gradient = new(
+                Looks.ChordColour(first), Looks.ChordColour(chords.ElementAtOrDefault(1) ?? first), Angle);
+    }
+}

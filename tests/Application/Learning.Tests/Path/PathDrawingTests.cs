@@ -1,0 +1,54 @@
+using Tirro.Learning;
+
+namespace Learning.Tests;
+
+/// <summary>What stands and moves behind the cards of a path.</summary>
+public sealed class PathDrawingTests : StageTest
+{
+    private static readonly BackgroundLineNode[] Stations =
+        [new(new(0, 100), "basics", false), new(new(40, 400), "video", false)];
+
+    [Fact]
+    public void AWayBendsOrGoesStraight()
+    {
+        Assert.Equal([new(0, 300), new(40, 0)], Draw(new() { EnableCurve = false }));
+        var curve = Draw(new() { PointsPerSegment = 5 });
+        Assert.Equal([new(0, 300), new(5, 225), new(20, 150), new(35, 75), new(40, 0)], curve);
+        LearnBackgroundLine wave = new() { CurveAmplitude = 2, CurveFrequency = MathF.PI };
+        Assert.Equal((2, -2), (wave.GetCurveOffset(0.5f), MathF.Round(wave.GetCurveOffset(0.5f, MathF.PI))));
+
+        static IReadOnlyList<Vector2> Draw(LearnBackgroundLine line) =>
+            line.SetupLineGradients(Stations, isInColumns: false).GetBelow<Line>()!.Points;
+    }
+
+    [Fact]
+    public void TheColoursBehindAPathFadeToItsEnd()
+    {
+        var view = new ScrollView();
+        Show(new SceneObject("View") { view });
+        GradientBackgroundGenerator ground = new(view, 0) { MinAlpha = 0.25f, MaxAlpha = 0.75f, LeftPadding = 30 };
+        Show(ground.Scene);
+        ground.SetGradientSections([new(0, Colour.Black), new(1000, Colour.White)], 2000);
+        var colours = ground.Scene.Find("Colours")!;
+        var stops = colours.Get<RoundedImage>()!.Gradient!.Stops;
+        Assert.Equal((0.75f, true), (stops[0].Colour.A, stops[^1].Colour.A is > 0.4f and < 0.5f));
+        Assert.Equal(ground.Scene.Rect.Width - 30, colours.Rect.Width);
+        ground.ClearBackground();
+        Assert.False(colours.Active);
+    }
+
+    [Fact]
+    public void WhatACardHasBegunToFadeStaysAsItIsWhenTheCardGoes()
+    {
+        LearnCardAnimator animator = new();
+        Group canvas = new();
+        var isOver = false;
+        Show(new SceneObject("Canvas") { canvas });
+        Show(new SceneObject("Card") { animator });
+        animator.AnimateCanvas(canvas, 0, 1, 1, onComplete: () => isOver = true);
+        Host.Step(30);
+        animator.Object.Destroy();
+        Host.Step(60);
+        Assert.Equal((false, true), (isOver, canvas.Alpha is > 0.2f and < 0.9f));
+    }
+}
