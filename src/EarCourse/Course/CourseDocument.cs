@@ -14,32 +14,44 @@ internal static class CourseDocument
     /// <summary>Light, and different each time.</summary>
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
 
-    public static JsonNode Write(IEnumerable<DocumentTopic> topics) =>
-        JsonNode.Object(topics.Select(static topic => (topic.Course.Name, Write(topic))));
+    public static JsonNode ExportCourse(IEnumerable<DocumentTopic> topics) =>
+        JsonNode.Object(topics.Select(static topic => (topic.Course.Name, ExportCourseTopic(topic))));
 
-    /// <summary>The samplers that it names have to be registered. Every answered card goes back into its pool, and to
-    /// the one who asks.</summary>
-    public static IEnumerable<DocumentTopic> Read(
-        JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
-        document.Members.Select(topic => Read(topic.Key, topic.Value, answered));
-
-    private static JsonNode Write(DocumentTopic topic) => JsonNode.Object(
-        (Challenges, JsonNode.Object(
-            topic.Course.Pool.AllCards.Select(static card => (card.ID, card.Challenge.ToJson())))),
+    public static JsonNode ExportCourseTopic(DocumentTopic topic) => JsonNode.Object(
+        (Challenges, ExportFlashcardPool(topic.Course.Pool)),
         (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
         (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold));
 
-    private static DocumentTopic Read(string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
+    /// <summary>The samplers that it names have to be registered. Every answered card goes back into its pool, and to
+    /// the one who asks.</summary>
+    public static IEnumerable<DocumentTopic> LoadCourse(
+        JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
+        document.Members.Select(topic => LoadTopic(topic.Key, topic.Value, answered));
+
+    private static JsonNode ExportFlashcardPool(FlashcardPool<EarTrainingChallenge> pool) =>
+        JsonNode.Object(pool.AllCards.Select(static card => (card.ID, card.Challenge.ToJson())));
+
+    private static DocumentTopic LoadTopic(
+        string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
     {
-        FlashcardPool<EarTrainingChallenge> pool = new(name);
         // In an older form a topic is nothing but its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
-        foreach (var (id, challenge) in (isPlain ? json : json[Challenges]).Members)
-            pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", ""));
+        var pool = LoadFlashcardPool(name, isPlain ? json : json[Challenges]);
         pool.HearAnswers(answered);
         return new(
-            new(name, pool, [.. json[Explainers].Items.Select(EarTrainingExplainer.FromJson)],
+            new(name, pool, LoadTopicExplainers(json[Explainers]),
                 json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),
             json.Has(Color) ? ColorExtensions.FromHexString(json[Color].AsText) : RandomColour(Random.Shared));
     }
+
+    private static FlashcardPool<EarTrainingChallenge> LoadFlashcardPool(string name, JsonNode challenges)
+    {
+        FlashcardPool<EarTrainingChallenge> pool = new(name);
+        foreach (var (id, challenge) in challenges.Members)
+            pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", ""));
+        return pool;
+    }
+
+    private static EarTrainingExplainer[] LoadTopicExplainers(JsonNode explainers) =>
+        [.. explainers.Items.Select(EarTrainingExplainer.FromJson)];
 }

@@ -19,11 +19,11 @@ public static class FlashcardsScene
     {
         var piano = Load("piano");
         FlashcardSingleChoiceView choice = new(Player(piano, 1, out var first));
-        choice.SetValue(DebugFlashcards.GenerateMajorMinorGuessFlashcard(piano, Major, Minor, 2));
+        choice.Object.Add(new FlashcardMajorMinorDebugInstaller(piano, Major, Minor, 2));
         FlashcardChordSequenceView atEach = new(Player(piano, 2, out var second), judgesAtEnd: false),
             atEnd = new(Player(piano, 2, out var third), judgesAtEnd: true);
-        atEach.SetValue(DebugFlashcards.GenerateChordSequenceFlashcard(piano, Options, 3));
-        atEnd.SetValue(DebugFlashcards.GenerateChordSequenceFlashcard(piano, Options, 3));
+        atEach.Object.Add(new FlashcardChordSequenceDebugInstaller(piano, Options, 3));
+        atEnd.Object.Add(new FlashcardChordSequenceDebugInstaller(piano, Options, 3));
         return new("Flashcards")
         {
             new Canvas(), PageFrame.Ground(), first, second, third,

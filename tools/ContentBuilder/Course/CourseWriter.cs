@@ -28,7 +28,7 @@ internal static class CourseWriter
             CourseV3 course = new(Banks, CourseWords.Texts, new Random(Seed));
             var topics = course.GetTopics().Values.Select(static (topic, i) =>
                 new DocumentTopic(topic, Colour.Parse(Colours[i % Colours.Length])));
-            yield return ("pages/ears/course.json", CourseDocument.Write(topics).ToJson());
+            yield return ("pages/ears/course.json", CourseDocument.ExportCourse(topics).ToJson());
             yield return ("pages/ears/onboarding.json",
                 course.GetOnboarding().Select(static page => page.ToJson()).ToJsonArray().ToJson());
         }

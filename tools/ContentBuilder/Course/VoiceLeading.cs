@@ -15,32 +15,43 @@ internal sealed record VoiceLeading(
         0, 0.5, 0.5, 0.5, 0.5, 0.1, 0.2, 0, 0.1, 0.1, 0, 0, 0.5, 0, 0, 0.1, 0.1, 0, 0.2, 0.1, 0.5, 0.5, 0.1, 0.5, 0,
     ];
 
+    private double? _badness;
+
     public int TopNote => PianoChord.SecondaryNote;
 
     public int BottomNote => BassNote.PrimaryNote;
 
-    /// <summary>Of all chords up to here. How one begins doesn't matter.</summary>
-    public double Badness { get; } = Previous is null ? 0
-        : Previous.Badness + BassMovementBadness(BassNote.PrimaryNote - Previous.BottomNote)
-        + Math.Abs(BassNote.PrimaryNote - BassMiddle) / (float)Octave
-        + PianoMovementBadness(PianoChord, BassNote.PrimaryNote - Previous.BottomNote, Previous)
-        + (PianoChord.SecondaryNote - PianoMiddle) / (float)Octave;
+    /// <summary>Of all chords up to here.</summary>
+    public double Badness => _badness ??= ComputeBadness();
+
+    public double BassMovementBadness =>
+        Math.Abs(BassInterval) > Octave ? Leap : BassMovements[BassInterval + Octave];
+
+    public double BassPositionBadness => Math.Abs(BottomNote - BassMiddle) / (float)Octave;
+
+    /// <summary>The top voice moves little, against the bass, and does move.</summary>
+    public double PianoMovementBadness
+    {
+        get
+        {
+            var interval = TopNote - (Previous?.TopNote ?? TopNote);
+            return (interval * BassInterval > 0 ? 0.5 : 0) + 0.025 * interval * interval
+                + (PianoChord == Previous?.PianoChord ? 0.25 : 0);
+        }
+    }
+
+    public double PianoPositionBadness => (TopNote - PianoMiddle) / (float)Octave;
+
+    private int BassInterval => BottomNote - (Previous?.BottomNote ?? BottomNote);
+
+    /// <summary>How a progression begins doesn't matter.</summary>
+    public double ComputeBadness() => Previous is null ? 0
+        : Previous.Badness + BassMovementBadness + BassPositionBadness + PianoMovementBadness + PianoPositionBadness;
 
     /// <summary>From the last chord to the first.</summary>
     public IEnumerable<VoiceLeading> ToReverseEnumerable()
     {
         for (var chord = this; chord is not null; chord = chord.Previous)
             yield return chord;
-    }
-
-    private static double BassMovementBadness(int interval) =>
-        Math.Abs(interval) > Octave ? Leap : BassMovements[interval + Octave];
-
-    /// <summary>The top voice moves little, against the bass, and does move.</summary>
-    private static double PianoMovementBadness(SliceModel piano, int bassInterval, VoiceLeading previous)
-    {
-        var interval = piano.SecondaryNote - previous.TopNote;
-        return (interval * bassInterval > 0 ? 0.5 : 0) + 0.025 * interval * interval
-            + (piano == previous.PianoChord ? 0.25 : 0);
     }
 }

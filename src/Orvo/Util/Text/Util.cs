@@ -21,14 +21,4 @@ public static partial class Util
 
     /// <summary>The same seed and list give the same order.</summary>
     public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new System.Random(seed));
-
-    public static void Shuffle<T>(this IList<T> list, System.Random? random = null)
-    {
-        random ??= System.Random.Shared;
-        for (var n = list.Count; n > 1; n--)
-        {
-            var k = random.Next(n);
-            (list[k], list[n - 1]) = (list[n - 1], list[k]);
-        }
-    }
 }

@@ -51,11 +51,11 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         {
             Forget();
             if (await Ask(DailyChallengePopup.Build(today.Value, Seen)) == DailyChallengePopup.Open)
-                await OpenChests(today);
+                await ClaimCompletedChallenges(today);
         },
         popUrlOnDismiss);
 
-    public Task ShowChests() => Show(OpenChests, popUrlOnDismiss: false);
+    public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
     /// <summary>What was done so far is seen, or was done for other chests.</summary>
     public void Forget() => _isUnseen = _isUpdateDue = false;
@@ -82,19 +82,24 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
     /// <summary>Whoever turns away from one gets what is in the others all the same.</summary>
-    private async Task OpenChests(IObservable<DailyChallengeData> today)
+    private async Task ClaimCompletedChallenges(IObservable<DailyChallengeData> today)
     {
         var isWatching = true;
         var chests = today.Value.Objectives;
         var left = chests.Count(static objective => !objective.IsClaimed);
         foreach (var objective in chests.Where(IsFull))
         {
-            // At midnight all have got what is inside, also who was still watching another.
-            if (challenge.ClaimObjectiveReward(objective.Id))
-                Reward(objective);
+            MarkObjectiveAsClaimed(objective);
             isWatching = isWatching
                 && await Ask(ChestPopup.Build(objective, --left), isAnswer: true) == ChestPopup.Continue;
         }
+    }
+
+    /// <summary>At midnight all have got what is inside, also who was still watching another.</summary>
+    private void MarkObjectiveAsClaimed(DailyChallengeObjective objective)
+    {
+        if (challenge.ClaimObjectiveReward(objective.Id))
+            Reward(objective);
     }
 
     private static bool IsFull(DailyChallengeObjective chest) => chest is { IsCompleted: true, IsClaimed: false };

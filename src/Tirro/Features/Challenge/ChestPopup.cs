@@ -11,7 +11,7 @@ internal sealed class ChestPopup : Behaviour
     public const string Continue = "continue";
 
     private const float TremblesAt = 0.4f, OpensAt = 1.2f, BreathesAt = 2.45f;
-    private const float Depth = 90;
+    private const float MoveDistance = 90;
 
     private readonly Dismissible _end = new();
     private readonly SceneObject _closed, _open;
@@ -42,12 +42,10 @@ internal sealed class ChestPopup : Behaviour
                 },
                 new SceneObject("Left")
                 {
-                    Parts.Label(
-                        left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
-                        "Body 1", "blue/200", HorizontalAlignment.Center),
+                    Parts.Label(ClaimsRemainingText(left), "Body 1", "blue/200", HorizontalAlignment.Center),
                 },
             },
-            PopupFrame.Answers(["Continue"], _ => opening.GoOn()));
+            PopupFrame.Answers(["Continue"], _ => opening.OnClaimContinuePressed()));
         popup.Get<RoundedImage>()?.Gradient = Looks.Gradient("night");
         SceneObject treasure = new("Treasure")
         {
@@ -62,7 +60,9 @@ internal sealed class ChestPopup : Behaviour
         return popup.With(opening._end).With(opening);
     }
 
-    protected override void StartStep()
+    protected override void StartStep() => PlayClaimAnimation();
+
+    private void PlayClaimAnimation()
     {
         var (closed, open) = (_closed.Rect, _open.Rect);
         _opening = new(this);
@@ -74,11 +74,14 @@ internal sealed class ChestPopup : Behaviour
             .Play();
     }
 
+    private static string ClaimsRemainingText(int left) =>
+        left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!";
+
     private static RectNode ChestPlace() =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(150, 132) };
 
     /// <summary>Whoever can't wait sees at once what is inside.</summary>
-    private void GoOn()
+    private void OnClaimContinuePressed()
     {
         if (_isOpen)
             _end.Dismiss(Continue);
@@ -91,7 +94,7 @@ internal sealed class ChestPopup : Behaviour
         _isOpen = true;
         (_closed.Active, _open.Active) = (false, true);
         BubblesTweenEffect.ShowAt(_open, _reward.Light, 1.5f);
-        _reward.Rise(Depth);
+        _reward.AnimateBallGlareAndNumbers(MoveDistance);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }
 }

@@ -55,17 +55,20 @@ internal sealed class ChestReward
     /// <summary>The colour of the rays.</summary>
     public string Light { get; }
 
-    public void Rise(float depth)
+    public void AnimateBallGlareAndNumbers(float moveDistance)
     {
         var place = Ball.Rect;
         var home = place.Position;
-        place.Position = home - new Vector2(0, depth);
+        place.Position = home - new Vector2(0, moveDistance);
         new Sequence(Ball).Insert(0, place.TweenPosition(home, 0.5f).Ease(Ease.OutBack))
             .Insert(0, _ball.TweenAlpha(1, 0.3f)).Insert(0, _light.TweenAlpha(1, 0.3f))
             .Insert(0.2f, place.PunchScale(new(0.2f), 0.8f, 8, 0.6f)).Play();
-        new Sequence(_turning).Append(_turning.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
-            .Append(_turning.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
+        StartGlareRotationSequence();
     }
+
+    private void StartGlareRotationSequence() => new Sequence(_turning)
+        .Append(_turning.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
+        .Append(_turning.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
 
     private static RectNode PlaceOf(float size) =>
         new() { Anchor = new(0.5f, 1), Position = new(0, -Height), SizeDelta = new(size) };

@@ -66,11 +66,11 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
             : today.IsCompleted ? "All chests are open"
             : open == 0 ? "Three chests wait for you" : $"{open} of {today.Objectives.Count} chests are open";
         StopAllRoutines();
-        StartRoutine(Mark(today.CompletedObjectivesCount, today.Objectives.Count));
+        StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }
 
     /// <summary>Once nothing lies over it.</summary>
-    private IEnumerator<Wait> Mark(int done, int count)
+    private IEnumerator<Wait> PlayCompletionAnimations(int done, int count)
     {
         if (_seen is { } seen && seen < done)
         {

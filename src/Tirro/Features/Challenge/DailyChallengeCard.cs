@@ -48,7 +48,7 @@ internal sealed class DailyChallengeCard
             .With(new Button { Clicked = { open } });
         _chest.Rect.Rotation = 7;
         if (shown.IsCompleted)
-            _chest.Add(new Trembling());
+            StartChestWiggle();
     }
 
     public SceneObject Object { get; }
@@ -64,9 +64,11 @@ internal sealed class DailyChallengeCard
                     return;
                 isFilling = false;
                 BubblesTweenEffect.ShowAt(_chest, "icon-success");
-                _chest.Add(new Trembling());
+                StartChestWiggle();
             });
     }
+
+    private void StartChestWiggle() => _chest.Add(new Trembling());
 
     private static SceneObject Check() => new("Claimed")
     {

@@ -26,7 +26,7 @@ internal sealed class CourseShelf(EarTrainingSceneData scene)
     {
         try
         {
-            return [.. CourseDocument.Read(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
+            return [.. CourseDocument.LoadCourse(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
         }
         catch (InvalidOperationException) when (Stage.Current is null)
         {

@@ -43,6 +43,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static IMutableObservable<EarTrainingProgress> ProgressCursor =>
         CoreModelLocator.CoreModel.CursorEarTrainingProgress();
 
+    /// <summary>A page to try the screens with.</summary>
+    public static EarTrainingExplainer GenerateTestExplainer() => new([
+        new(EarTrainingExplainerElementType.Header, "This is a test explainer"),
+        new(EarTrainingExplainerElementType.Text, "This is a test explainer"),
+    ]);
+
     /// <summary>Keeps an answer, whichever page the learner is on by now.</summary>
     public static void WriteFlashcardMasteryData(Card card)
     {
@@ -77,12 +83,10 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void GoHome(bool onboarding)
     {
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
-        var level = _course.Level;
         // Built when the model has changed, or the page would show the learner of a moment ago.
-        ProgressCursor.Swap(learner => learner with { Level = level }, () => SetValue(new(
+        UpdateLevel(() => SetValue(new(
             onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
-            GetHomePageModel(topics, cards.Count, _course.LockedUntil),
-            new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", SlidesOf(topics), [], cards))));
+            GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards))));
     }
 
     /// <summary>The prepared one. New topics explain themselves first.</summary>
@@ -103,10 +107,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void StartTopicSession(string topicName)
     {
         _view.Exercise.OnSessionStart();
-        var slides = SlidesOf([topicName]);
-        ShowExercise(Explained(
-            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsOfSession)),
-            [.. Enumerable.Range(0, slides.Length)]));
+        ShowExercise(GetSingleTopicExercisePageModel(topicName));
     }
 
     public void SessionCompleted()
@@ -132,7 +133,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
     }
 
-    public JsonNode ExportCourse() => CourseDocument.Write(_course.Topics);
+    public JsonNode ExportCourse() => CourseDocument.ExportCourse(_course.Topics);
 
     protected override void ModelDidUpdate(EarTrainingViewModel? newValue)
     {
@@ -200,7 +201,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {
-            ShowExercise(new(challengeId, [], [], [card]));
+            ShowExercise(GetSingleChallengeExercisePageModel(card));
             return;
         }
 
@@ -221,6 +222,26 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
         next, questions, ProgressCursor.Value.SessionCount + 1);
+
+    private EarTrainingExercisePage GetExercisePageModel(IReadOnlyList<string> topics, IReadOnlyList<Card> cards) =>
+        new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", SlidesOf(topics), [], cards);
+
+    private EarTrainingExercisePage GetSingleTopicExercisePageModel(string topicName)
+    {
+        var slides = SlidesOf([topicName]);
+        return Explained(
+            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsOfSession)),
+            [.. Enumerable.Range(0, slides.Length)]);
+    }
+
+    private static EarTrainingExercisePage GetSingleChallengeExercisePageModel(Card card) =>
+        new(card.ID, [], [], [card]);
+
+    private void UpdateLevel(Action updated)
+    {
+        var level = _course.Level;
+        ProgressCursor.Swap(learner => learner with { Level = level }, updated);
+    }
 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];

@@ -51,10 +51,13 @@ internal sealed record EarTrainingExercisePage(
 
     public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];
 
+    /// <summary>Of each page that explains.</summary>
+    public IReadOnlyList<string> ExplainersTopic => [.. Explainers.Select(static slide => slide.Topic)];
+
     /// <summary>Those that the learner steps through: of one topic, if it was asked about, or all that come by
     /// themselves.</summary>
     public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
-        : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic)
+        : [.. ExplainersTopic.Index().Where(slide => slide.Item == CurrentExplainerTopic)
             .Select(static slide => slide.Index)];
 
     /// <summary>For the log: how many cards there are, and not each with all its sounds.</summary>

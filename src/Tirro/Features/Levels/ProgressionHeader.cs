@@ -54,7 +54,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         base.EnableStep();
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
-            CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
+            CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), session =>
+                SetDailyGoalsHeader(session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
         // After a start the page may be there before the rules of levels.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
@@ -69,15 +70,20 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
 
     private void SetProgressionHeader(ProgressionData progression)
     {
-        (_display.Active, _disabledStar.Active) = (progression.UseProgressTrackers, !progression.UseProgressTrackers);
+        ToggleProgressionDisplay(progression.UseProgressTrackers);
         var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
         _highLight.Active = progression.UseProgressTrackers && waiting > 0;
         ShowLevel(progression.UkuleleLevelData, waiting);
-        var weeks = Progression.GetConsecutiveWeeks(
-            progression.ProgressionEvents.Values.Where(static done => done.streakItem));
-        _streak.Show($"{weeks}", weeks > 0 ? "coral/100" : "surface-sunken",
-            weeks > 0 ? "coral/600" : "text-secondary");
+        SetStreaksHeader(Progression.GetConsecutiveWeeks(
+            progression.ProgressionEvents.Values.Where(static done => done.streakItem)));
     }
+
+    private void ToggleProgressionDisplay(bool active) =>
+        (_display.Active, _disabledStar.Active) = (active, !active);
+
+    private void SetStreaksHeader(int streakLength) => _streak.Show(
+        $"{streakLength}", streakLength > 0 ? "coral/100" : "surface-sunken",
+        streakLength > 0 ? "coral/600" : "text-secondary");
 
     /// <summary>Stars that wait count as if they were taken. If they are enough for the next level, it shines in
     /// green.</summary>
@@ -101,11 +107,10 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _isClaimable = isClaimable;
     }
 
-    private void SetDailyGoalsHeader(PracticeSession session)
+    private void SetDailyGoalsHeader(int completed, int tasks)
     {
-        var (done, total) = (session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0);
-        var isDone = total > 0 && done >= total;
-        _goal.Show($"{done}/{(total > 0 ? total : 4)}", isDone ? "surface-success" : "blue/50",
+        var isDone = tasks > 0 && completed >= tasks;
+        _goal.Show($"{completed}/{(tasks > 0 ? tasks : 4)}", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");
     }
 

@@ -12,6 +12,10 @@ internal sealed class PageTutorial(
 
     public SceneObject Object => _steps.Object;
 
+    public SceneEvent Started => _steps.OnTutorialStarted;
+
+    public SceneEvent Done => _steps.TutorialDone;
+
     /// <summary>The remote configuration knows it by its key, and may forbid it.</summary>
     public void Begin()
     {

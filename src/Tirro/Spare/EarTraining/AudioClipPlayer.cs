@@ -46,12 +46,7 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
 
     public void Play()
     {
-        if (Group is not null)
-        {
-            ActivePlayers.GetValueOrDefault(Group)?.Stop();
-            ActivePlayers[Group] = this;
-        }
-
+        SetActivePlayer();
         _audioSource.Time = 0;
         _audioSource.Play();
     }
@@ -77,6 +72,14 @@ internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
     protected override void WakeStep() => Object.Add(_audioSource);
 
     protected override void DestroyStep() => RemoveActivePlayer();
+
+    private void SetActivePlayer()
+    {
+        if (Group is null)
+            return;
+        ActivePlayers.GetValueOrDefault(Group)?.Stop();
+        ActivePlayers[Group] = this;
+    }
 
     private void RemoveActivePlayer()
     {

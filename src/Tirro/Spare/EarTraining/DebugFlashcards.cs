@@ -4,19 +4,15 @@ namespace Tirro.EarTraining;
 internal sealed record ChordOption(
     string ChordDegree, IReadOnlyList<string> ChordSamples, IReadOnlyList<string> MelodySamples);
 
-/// <summary>Single cards at random, to try their views with.</summary>
-internal static class DebugFlashcards
+/// <summary>Gives the view beside it a row of chords at random, to try it with.</summary>
+internal sealed class FlashcardChordSequenceDebugInstaller(
+    ISliceSampler sampler, IReadOnlyList<ChordOption> chordOptions, int sequenceLength) : Behaviour
 {
-    private static readonly SpacedFlashcard Plain = new("Flashcard", "Flashcard", "Prompt");
-
-    private static Dice Dice => Stage.Running.Dice;
-
-    public static FlashcardChordSequence GenerateChordSequenceFlashcard(
-        ISliceSampler sampler, IReadOnlyList<ChordOption> chordOptions, int sequenceLength)
+    public FlashcardChordSequence GenerateChordSequenceFlashcard()
     {
         ChordOption[] drawn = [.. Enumerable.Range(0, sequenceLength).Select(_ => Any(chordOptions))];
         return new(
-            Plain, true,
+            new("Flashcard", "Flashcard", "Prompt"), true,
             [
                 new(sampler, [.. drawn.Select(static option => Any(option.ChordSamples))]),
                 new(sampler, [.. drawn.Select(static option => Any(option.MelodySamples))]),
@@ -25,15 +21,28 @@ internal static class DebugFlashcards
             [.. drawn.Select(static option => option.ChordDegree)]);
     }
 
-    public static FlashcardSingleChoice GenerateMajorMinorGuessFlashcard(
-        ISliceSampler sampler, IReadOnlyList<string> majorChords, IReadOnlyList<string> minorChords, int sequenceLength)
+    protected override void StartStep() =>
+        Object.Get<FlashcardChordSequenceView>()?.SetValue(GenerateChordSequenceFlashcard());
+
+    private static T Any<T>(IReadOnlyList<T> from) => from[Stage.Running.Dice.Whole(0, from.Count)];
+}
+
+/// <summary>Gives the view beside it a major or a minor chord at random.</summary>
+internal sealed class FlashcardMajorMinorDebugInstaller(
+    ISliceSampler sampler, IReadOnlyList<string> majorChords, IReadOnlyList<string> minorChords, int sequenceLength)
+    : Behaviour
+{
+    public FlashcardSingleChoice GenerateMajorMinorGuessFlashcard()
     {
-        var isMajor = Dice.Fraction > 0.5f;
-        var chord = Any(isMajor ? majorChords : minorChords);
+        var dice = Stage.Running.Dice;
+        var isMajor = dice.Fraction > 0.5f;
+        var chords = isMajor ? majorChords : minorChords;
         return new(
-            Plain, true, [new(sampler, [.. Enumerable.Repeat(chord, sequenceLength)])], ["Major", "Minor"], "",
-            isMajor ? "Major" : "Minor");
+            new("Flashcard", "Flashcard", "Prompt"), true,
+            [new(sampler, [.. Enumerable.Repeat(chords[dice.Whole(0, chords.Count)], sequenceLength)])],
+            ["Major", "Minor"], "", isMajor ? "Major" : "Minor");
     }
 
-    private static T Any<T>(IReadOnlyList<T> from) => from[Dice.Whole(0, from.Count)];
+    protected override void StartStep() =>
+        Object.Get<FlashcardSingleChoiceView>()?.SetValue(GenerateMajorMinorGuessFlashcard());
 }

@@ -68,7 +68,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             .SelectMany(topic => topic.Course.Pool.GetFlashcards(ofEach) ?? []).Take(challengesCount)]);
     }
 
-    public JsonNode ExportCourse() => CourseDocument.Write(_course.Topics);
+    public JsonNode ExportCourse() => CourseDocument.ExportCourse(_course.Topics);
 
     protected override void WakeStep()
     {
@@ -81,7 +81,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     private async Task Begin()
     {
         _course = new(Course is null
-            ? [.. CourseDocument.Read(await PageAssets.Json(CourseJsonUrl), WriteFlashcardMasteryData)]
+            ? [.. CourseDocument.LoadCourse(await PageAssets.Json(CourseJsonUrl), WriteFlashcardMasteryData)]
             : [.. Course.Select(topic => new DocumentTopic(topic, CourseDocument.RandomColour(Random.Shared)))]);
         if (!Exists)
             return;

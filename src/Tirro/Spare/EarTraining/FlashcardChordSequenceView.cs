@@ -46,7 +46,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         while (_slots.Count < card.CorrectAnswer.Count)
             AddSlot();
         for (var i = 0; i < _slots.Count; i++)
-            ShowSlot(card, i);
+            UpdateAnswer(card, i);
         (_success.IsShown, _failure.IsShown) =
             (card is { IsComplete: true, IsCorrect: true }, card is { IsComplete: true, IsCorrect: false });
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
@@ -68,7 +68,7 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         });
     }
 
-    private void ShowSlot(FlashcardChordSequence card, int i)
+    private void UpdateAnswer(FlashcardChordSequence card, int i)
     {
         var (ground, name) = _slots[i];
         var answer = card.Answer.ElementAtOrDefault(i);

@@ -1,6 +1,7 @@
 namespace Tirro.EarTraining;
 
-/// <summary>A card that comes back after longer and longer times, as long as it is known.</summary>
+/// <summary>A card that comes back after longer and longer times, as long as it is known. Its interval counts
+/// days.</summary>
 internal sealed record SpacedFlashcard(
     string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
     float ExpectedSolveTime = 3, DateTime CurrentPresentation = default, DateTime NextPresentation = default,
@@ -10,20 +11,39 @@ internal sealed record SpacedFlashcard(
 
     public bool IsNew => Views == 0;
 
-    public SpacedFlashcard Present() => this with { Completed = false };
+    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
-    public SpacedFlashcard Update(bool complete) => this with
+    /// <summary>From now on the learner thinks about it.</summary>
+    public SpacedFlashcard Present() => this with { CurrentPresentation = Now, Completed = false };
+
+    public SpacedFlashcard Update(bool complete)
     {
-        Repetitions = complete ? Repetitions + 1 : 0,
-        Completed = complete,
-        Views = Views + 1,
-    };
+        var repetitions = complete ? Repetitions + 1 : 0;
+        var quality = CalculateQuiality(complete, (float)(Now - CurrentPresentation).TotalSeconds);
+        var easiness = CalculateEasinessFactor(Easiness, quality);
+        var interval = CalculateInterval(repetitions, Interval, easiness);
+        return this with
+        {
+            Easiness = easiness,
+            Repetitions = repetitions,
+            Interval = interval,
+            NextPresentation = Now.AddDays(interval),
+            Completed = complete,
+            Views = Views + 1,
+        };
+    }
 
     public SpacedFlashcard Complete() => Update(true);
 
     public SpacedFlashcard Fail() => Update(false);
 
-    public SpacedFlashcard Skip() => this with { Completed = false, Views = Views + 1 };
+    /// <summary>It comes back as soon as one that was not known, but counts as no harder.</summary>
+    public SpacedFlashcard Skip() => this with
+    {
+        NextPresentation = Now.AddDays(CalculateInterval(0, Interval, Easiness)),
+        Completed = false,
+        Views = Views + 1,
+    };
 
     /// <summary>5 for an answer in the expected time, less down to 1.25 for one that took twice as long, and 0 for a
     /// wrong one.</summary>

@@ -43,9 +43,9 @@ public sealed class EarCourseTests : StageTest
             "Prompt":[],"VisualPrompt":["C","?","F","?"]}},
             "Explainers":[],"Color":"#2C69AF","UnlockThreshold":0.25}}
             """;
-        var topic = Assert.Single(CourseDocument.Read(JsonNode.Parse(course), static _ => { }));
+        var topic = Assert.Single(CourseDocument.LoadCourse(JsonNode.Parse(course), static _ => { }));
         Assert.Equal(["G", "Am"], topic.Course.Pool.AllCards.Single().Challenge.CorrectAnswer);
-        Assert.Equal(JsonNode.Parse(course).ToJson(), CourseDocument.Write([topic]).ToJson());
+        Assert.Equal(JsonNode.Parse(course).ToJson(), CourseDocument.ExportCourse([topic]).ToJson());
     }
 
     private static DocumentTopic Topic(string name, int cards, int seen, int right)

@@ -28,6 +28,7 @@ public sealed class EarTrainingTests : ApplicationTest
         {
             Click(Next);
             Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
+            Assert.True(IsSeen("Ear Training #1"));
             var right = Question.CorrectAnswer[0];
             Click(question == 4 ? Question.Options.First(option => option != right) : right);
             Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
@@ -155,6 +156,18 @@ public sealed class EarTrainingTests : ApplicationTest
     {
         OpenEars(EarTrainingFeature.AddressOf("what_is_v?:0"));
         Assert.Equal("what_is_v?:0", Question.Id);
+        Assert.False(IsSeen("what_is_v?:0"));
+    }
+
+    [Fact]
+    public void AnExplainerCanBeTriedOnTheScreen()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Session.Swap(static page => page! with
+        {
+            Explainers = [new("", EarTrainingExerciseViewContent.GenerateTestExplainer())], ExplainerSlideIndex = 0,
+        });
+        Assert.True(IsSeen("This is a test explainer"));
     }
 
     [Theory]

@@ -19,6 +19,8 @@ public sealed class EchoTests : ApplicationTest
         Open("eartraining/echo/");
         Host.Click("Let's play");
         Host.WaitUntil(() => Stage == Title);
+        Assert.Contains(
+            Host.Find("Lesson").GetAllBelow<TextLabel>(), static label => label.Text == "Pitch Retention");
         Host.Step(30);
         Host.Click("Start");
         Host.StepUntil(() => Stage == Audiate);

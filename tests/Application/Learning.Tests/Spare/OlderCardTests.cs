@@ -25,6 +25,20 @@ public sealed class OlderCardTests : StageTest
     }
 
     [Fact]
+    public void AKnownCardComesBackAfterLongerAndLongerTimes()
+    {
+        SpacedFlashcard card = new("", "", "");
+        List<double> days = [];
+        foreach (var isKnown in new[] { true, true, true, false, true })
+        {
+            card = card.Present().Update(isKnown);
+            days.Add(Math.Round((card.NextPresentation - card.CurrentPresentation).TotalDays, 2));
+        }
+
+        Assert.Equal([1, 6, 16.8, 0.1, 1], days);
+    }
+
+    [Fact]
     public void OfAGroupOnePlayerSounds()
     {
         AudioClipPlayer first = new() { Group = "chords" }, second = new() { Group = "chords" }, other = new();

@@ -24,7 +24,7 @@ internal sealed class EchoButton : Behaviour
         };
     }
 
-    public SceneEvent OnCooldownFinished { get; } = new();
+    public SceneEvent OnCooldownFinished { get; init; } = [];
 
     public void StartCooldown()
     {

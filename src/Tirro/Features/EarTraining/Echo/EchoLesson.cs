@@ -6,15 +6,7 @@ internal sealed record EchoChallenge(
     float TimeLimit);
 
 internal sealed record EchoLesson(
-    string LessonId, string Name, string Description, IReadOnlyList<EchoChallenge> Challenges)
-{
-    public static EchoLesson Lesson1_PitchRetention(IMelodyCatalog melodyCatalog, IEnumerable<string> melodies) => new(
-        "PitchRetention", "Pitch Retention",
-        "Pitch retention is the ability to remember a note or series of notes in your head. It's important for singing "
-        + "in tune and playing music by ear.",
-        [.. melodies.Select(id => new EchoChallenge(
-            id, melodyCatalog.GetMelody(id).MelodyId, "", melodyCatalog.GetMelody(id), new("empty", [], null), 0))]);
-}
+    string LessonId, string Name, string Description, IReadOnlyList<EchoChallenge> Challenges);
 
 /// <summary>What the learner does with a tune, in this order.</summary>
 internal enum EarTrainingChallengeStage

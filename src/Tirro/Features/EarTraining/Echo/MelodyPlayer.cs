@@ -13,7 +13,7 @@ internal sealed class MelodyPlayer : Behaviour
     /// <summary>In seconds.</summary>
     public float NoteDuration { get; init; } = 0.8f;
 
-    public SceneEvent OnMelodyCompleted { get; } = new();
+    public SceneEvent OnMelodyCompleted { get; init; } = [];
 
     public SceneEvent<int> OnNotePlaying { get; } = new();
 

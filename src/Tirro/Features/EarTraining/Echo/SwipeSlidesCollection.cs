@@ -3,19 +3,6 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>A page of a <see cref="SwipeSlidesCollection"/>.</summary>
-internal sealed record EarTrainingSlide(SceneObject Object)
-{
-    public SceneEvent SlidedInto { get; init; } = new();
-
-    public SceneEvent SlidedAway { get; init; } = new();
-
-    /// <summary>Whether a finger may move it.</summary>
-    public bool Swipeable { get; init; } = true;
-
-    public bool AllowBackwards { get; init; } = true;
-}
-
 /// <summary>Slides in a row, of which one is shown: the value is its place. A finger draws the next one in.</summary>
 internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 {

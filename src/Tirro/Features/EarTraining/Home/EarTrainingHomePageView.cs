@@ -10,21 +10,23 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     private const float ChipHeight = 32;
 
     private readonly LevelCard _level = new();
-    private readonly TextLabel _nextSession = Parts.Label(
+    private readonly TextLabel _nextSessionText = Parts.Label(
         "", "Caption 1", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
-    private readonly SceneObject _chips = new("Topics of the session") { new DynamicVariableGridLayout() };
-    private readonly SceneObject _topics = new("Topics")
+    private readonly SceneObject _sessionTopicsContainer =
+        new("Topics of the session") { new DynamicVariableGridLayout() };
+
+    private readonly SceneObject _topicsProgressContainer = new("Topics")
     {
         new VerticalGroup { Spacing = 12, ForceExpand = (false, false) },
     };
 
-    private readonly SceneObject _start;
+    private readonly SceneObject _nextSessionButton;
     private readonly Action<string> _startTopic;
 
     public EarTrainingHomePageView(Action start, Action<string> startTopic, Action? reset)
     {
         _startTopic = startTopic;
-        _start = Buttons.Primary("Start Session", start, icon: "play");
+        _nextSessionButton = Buttons.Primary("Start Session", start, icon: "play");
         _ = new SceneObject("Home", active: false)
         {
             RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),
@@ -33,11 +35,11 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                 {
                     new LayoutElement { Preferred = new(-1, 28) },
                     Parts.Text("Next session", "Heading 3", RectNode.Fill(), vertical: VerticalAlignment.Middle),
-                    new SceneObject("Length") { RectNode.Fill(), _nextSession },
-                }, _chips, _start),
+                    new SceneObject("Length") { RectNode.Fill(), _nextSessionText },
+                }, _sessionTopicsContainer, _nextSessionButton),
                 Rows.Card("Play it back", Rows.Leading(
                     "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
-                Sections.Title("Topics"), _topics,
+                Sections.Title("Topics"), _topicsProgressContainer,
                 new SceneObject("End", active: reset is not null)
                 {
                     new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
@@ -53,11 +55,12 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         base.ModelDidUpdate(home);
         if (home is null)
             return;
-        _nextSession.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
-        _start.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
-        _start.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
-        Fill(_chips, home.NextSessionTopics.Select(name => Chip(home.Topics.First(topic => topic.Name == name))));
-        Fill(_topics, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
+        _nextSessionText.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
+        _nextSessionButton.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
+        _nextSessionButton.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
+        Fill(_sessionTopicsContainer, home.NextSessionTopics.Select(
+            name => Chip(home.Topics.First(topic => topic.Name == name))));
+        Fill(_topicsProgressContainer, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
         _level.Show(home.Level);
     }
 

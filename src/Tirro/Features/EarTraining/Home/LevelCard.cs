@@ -20,10 +20,10 @@ internal sealed class LevelCard : Behaviour
     private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default"),
         _wayText = Parts.Label("", "Body 2", "white/default");
 
-    private readonly TextLabel _current = Number("yellow/700"), _next = Number("white/default"),
-        _transition = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
+    private readonly TextLabel _currentLevelBadge = Number("yellow/700"), _nextLevelBadge = Number("white/default"),
+        _transitionText = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
 
-    private readonly RectNode _fill = new(), _advancement = new();
+    private readonly RectNode _progressBarFill = new(), _progressBarAdvancement = new();
     private readonly RectNode _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = Radii.Capsule, Colour = Colour.White };
     private readonly SceneObject _transitionBadge, _art, _levelUpBadge;
@@ -50,7 +50,7 @@ internal sealed class LevelCard : Behaviour
         _transitionBadge = new("Badge on its way", active: false)
         {
             _transitionPlace, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
-            new SceneObject("Level") { RectNode.Fill(), _transition },
+            new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
         _ = new SceneObject("Your ear")
         {
@@ -74,14 +74,14 @@ internal sealed class LevelCard : Behaviour
                 {
                     Place.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
                     new RoundedImage { Radius = Radii.Capsule, Colour = Colour.White.WithAlpha(0.25f) },
-                    new SceneObject("New") { _advancement, _rainbow },
+                    new SceneObject("New") { _progressBarAdvancement, _rainbow },
                     new SceneObject("Done")
                     {
-                        _fill, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+                        _progressBarFill, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
                     },
                 },
-                Badge(Place.Left(20, BadgeSize, BadgeSize), _current, "accent1"),
-                Badge(Place.Right(20, BadgeSize, BadgeSize), _next, "violet/400"), _transitionBadge,
+                Badge(Place.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
+                Badge(Place.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400"), _transitionBadge,
             },
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
@@ -100,9 +100,9 @@ internal sealed class LevelCard : Behaviour
     public void UpdateLevelImmediate(float level)
     {
         var whole = (int)level;
-        (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
-        Fill(_fill, level - whole);
-        Fill(_advancement, level - whole);
+        (_currentLevelBadge.Text, _nextLevelBadge.Text) = ($"{whole}", $"{whole + 1}");
+        Fill(_progressBarFill, level - whole);
+        Fill(_progressBarAdvancement, level - whole);
         _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
         _wayText.Text = (level - whole) switch
         {
@@ -140,13 +140,13 @@ internal sealed class LevelCard : Behaviour
         var (before, now) = ((int)_prevLevel, (int)level);
         var reached = Math.Clamp(level - before, 0, 1);
         _prevLevel = level;
-        Fill(_advancement, reached);
+        Fill(_progressBarAdvancement, reached);
         this.TweenFloat(static () => 0, Shine, 1, 1.5f);
         _rainbow.Softness = GlowOfNew;
         Sequence filling = new(this);
         filling.Insert(1, _rainbow.TweenFloat(
             () => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
-        filling.Insert(1.5f, _fill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
+        filling.Insert(1.5f, _progressBarFill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
         filling.Call(() =>
         {
             if (now > before)
@@ -172,7 +172,7 @@ internal sealed class LevelCard : Behaviour
     {
         const float arc = 60;
         _levelText.Text = "Level Up!";
-        (_levelUpText.Text, _transition.Text, _next.Text) = ($"{level}", $"{level}", $"{level + 1}");
+        (_levelUpText.Text, _transitionText.Text, _nextLevelBadge.Text) = ($"{level}", $"{level}", $"{level + 1}");
         _transitionBadge.Active = _levelUpBadge.Active = true;
         _transitionPlace.Position = new(-20, 0);
         _transitionPlace.Scale = new(1.5f);

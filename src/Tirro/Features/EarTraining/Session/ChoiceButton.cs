@@ -22,7 +22,7 @@ internal sealed class ChoiceButton : Behaviour
 
     public IReadOnlyList<ElementStyle> ElementStyles { get => _elementStyles; init => _elementStyles.AddRange(value); }
 
-    /// <summary>How the button begins. If no style is given for it, it is how the elements were built.</summary>
+    /// <summary>How the button begins.</summary>
     public StateEnum DefaultState { get; init; }
 
     /// <summary>Only one of those beside it is chosen.</summary>
@@ -35,6 +35,9 @@ internal sealed class ChoiceButton : Behaviour
 
     public bool IsInteractive { get; set; } = true;
 
+    /// <summary>Otherwise it is how the elements were built.</summary>
+    public bool DefaultStyleDefined => _elementStyles.Exists(style => style.State == DefaultState);
+
     public SceneEvent<StateEnum> OnStateChanged { get; init; } = [];
 
     public SceneEvent OnClickEvent { get; init; } = [];
@@ -44,7 +47,7 @@ internal sealed class ChoiceButton : Behaviour
         get => _state;
         set
         {
-            if (!_elementStyles.Exists(style => style.State == DefaultState))
+            if (!DefaultStyleDefined)
                 ReadDefaultStateStyle();
             _state = value;
             // What a state doesn't mention is as if nothing was chosen.
@@ -120,11 +123,13 @@ internal sealed class ChoiceGroup : Behaviour
         {
             var index = _buttons.Count;
             _buttons.Add(button);
-            button.OnStateChanged.AddListener(state =>
-            {
-                if (state == ChoiceButton.StateEnum.Selected)
-                    OnSelectedChanged.Raise(index);
-            });
+            button.OnStateChanged.AddListener(_ => OnButtonStateChanged(index, button));
         }
+    }
+
+    private void OnButtonStateChanged(int index, ChoiceButton button)
+    {
+        if (button.State == ChoiceButton.StateEnum.Selected)
+            OnSelectedChanged.Raise(index);
     }
 }

@@ -33,6 +33,11 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
         var isNew = _dots.Count != model.DotsCount;
         if (isNew)
             CreateDots(model.DotsCount);
+        UpdateDots(model, isNew ? 0 : Seconds);
+    }
+
+    private void UpdateDots(DotProgressIndicatorModel model, float seconds)
+    {
         for (var i = 0; i < _dots.Count; i++)
         {
             var (size, look) = _dots[i];
@@ -41,18 +46,23 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
                 : i == model.CurrentDotIndex ? "blue/700" : "grey/300");
             var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
             if (look.Colour != colour)
-                look.TweenColour(colour, isNew ? 0 : Seconds);
+                look.TweenColour(colour, seconds);
             if (size.Preferred.X != width)
                 size.TweenFloat(
-                    () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, isNew ? 0 : Seconds);
+                    () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, seconds);
         }
     }
 
-    private void CreateDots(int count)
+    private void DestroyDots()
     {
         foreach (var (size, _) in _dots)
             size.Object.Destroy();
         _dots.Clear();
+    }
+
+    private void CreateDots(int count)
+    {
+        DestroyDots();
         for (var i = 0; i < count; i++)
         {
             LayoutElement size = new() { Preferred = new(DotWidth, DotHeight) };

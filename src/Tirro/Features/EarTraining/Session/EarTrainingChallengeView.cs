@@ -12,7 +12,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
-    private readonly ProgressBar _playback;
+    private readonly ProgressBar _playbackProgressIndicator;
     private readonly SceneObject _prompt, _chords, _options, _clear;
     private string? _drawnId;
 
@@ -21,7 +21,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     {
         _player = player;
         var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
-        _playback = bar.Require<ProgressBar>();
+        _playbackProgressIndicator = bar.Require<ProgressBar>();
         bar.Get<LayoutElement>()?.Flexible = new(1, -1);
         _clear = Buttons.Quiet("Clear", Clear, Place.Middle(56, Buttons.CardHeight));
         _chords = new("Chords")
@@ -81,7 +81,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         _prompt.Active = HasPrompt;
         if (HasPrompt)
         {
-            _player.Playback = _playback;
+            _player.PlaybackProgressIndicator = _playbackProgressIndicator;
             _player.SetupPromptAudioClip(challenge);
         }
 

@@ -15,7 +15,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
-    private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
+    private readonly DotProgressIndicator _progress = new(Place.Top(8));
+    private readonly TextLabel _title = Parts.Label("", "Caption 1", null, HorizontalAlignment.Center);
     private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
     private readonly SceneObject _hint;
     private readonly EarTrainingListenView _listen;
@@ -50,19 +51,32 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Ground(), SessionBar.Beside(
-                column, _progress.Object, Buttons.Icon(
+                column, new SceneObject("Head")
+                {
+                    Place.Top(PageFrame.TitleHeight),
+                    new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
+                    new SceneObject("Title") { _title }, _progress.Object,
+                }, Buttons.Icon(
                     "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
                 _hint), _bar.Object, _results.Object,
         };
     }
 
-    private EarTrainingChallengeView? CurrentView => Value?.CurrentFlashcard?.Challenge.Type switch
+    public Flashcard<EarTrainingChallenge>? CurrentFlashcard => Value?.CurrentFlashcard;
+
+    public EarTrainingChallenge? CurrentChallenge => CurrentFlashcard?.Challenge;
+
+    private EarTrainingChallengeView? CurrentView => CurrentChallenge?.Type switch
     {
         Listen => _listen,
         Quiz => _quiz,
         EarTrainingChallengeType.Sequence => _sequence,
         _ => null,
     };
+
+    /// <summary>The present question with what the learner has answered, which the page learns once it is
+    /// confirmed.</summary>
+    public EarTrainingChallenge? GetAnsweredChallenge() => CurrentView?.Value;
 
     /// <summary>Before the first question of a new session.</summary>
     public void OnSessionStart()
@@ -89,6 +103,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (_startTopicMastery.Count == 0)
             foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
                 _startTopicMastery.Add(topic, mastery);
+        // A single topic or question has only its own name, and the topic stands below.
+        _title.Object.Active = !page.Flashcards.Any(card => page.Title == card.PoolName || page.Title == card.ID);
+        _title.Text = page.Title;
         if (_explainer.Object.Active)
             _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
@@ -111,7 +128,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _topic.Object.Active = true;
         _topic.Text = card.PoolName;
         _topic.Colour = _controller.ColourOf(card.PoolName);
-        _hint.Active = page.Explainers.Any(slide => slide.Topic == card.PoolName);
+        _hint.Active = page.ExplainersTopic.Contains(card.PoolName);
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
@@ -182,7 +199,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         }
         else if (page.IsExplaining)
             ShowNextExplainer(page);
-        else if (CurrentView?.Value is { IsComplete: true } answered)
+        else if (GetAnsweredChallenge() is { IsComplete: true } answered)
             Confirm(page, answered);
     }
 
@@ -223,7 +240,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private void OnReplayButtonClick() => CurrentView?.PlayPrompt();
 
-    private void OpenCurrentChallengeExplainer()
+    public void OpenCurrentChallengeExplainer()
     {
         if (Value is not { CurrentFlashcard: { } card } page)
             return;
@@ -241,9 +258,12 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void OnSequenceAnswered(bool isCorrect) =>
         _bar.NextText = _sequence.Value?.ShowCorrectAnswer == true ? "Next exercise" : "Confirm";
 
+    private static void PlayAnswerSound(bool isCorrect) =>
+        SoundManager.Instance?.PlaySound(isCorrect ? "QuizCorrect1" : "QuizWrong2");
+
     private void Judge(EarTrainingChallenge answered)
     {
-        SoundManager.Instance?.PlaySound(answered.IsCorrect ? "QuizCorrect1" : "QuizWrong2");
+        PlayAnswerSound(answered.IsCorrect);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
             : ChordWords.Print($"Nearly. It was {string.Join(", ", answered.CorrectAnswer)}. Hear it again?");
     }

@@ -13,7 +13,7 @@ internal sealed class PromptPlayer : Behaviour
     private string? _challengeId, _wanted;
 
     /// <summary>Shows how much is still to come.</summary>
-    public ProgressBar? Playback { get; set; }
+    public ProgressBar? PlaybackProgressIndicator { get; set; }
 
     /// <summary>The same question has its sound again in the next session.</summary>
     public void OnSessionStart()
@@ -62,8 +62,8 @@ internal sealed class PromptPlayer : Behaviour
     protected override void UpdateStep()
     {
         var left = _source is { IsPlaying: true, Clip: { } clip } ? 100 * (1 - (float)(_source.Time / clip.Length)) : 0;
-        if (Playback is not null && Playback.Progress != left)
-            Playback.Progress = left;
+        if (PlaybackProgressIndicator is { } bar && bar.Progress != left)
+            bar.Progress = left;
     }
 
     private Task<SoundClip?> Find(string key, Func<Task<SoundClip?>> render) =>

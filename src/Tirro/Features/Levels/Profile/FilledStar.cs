@@ -1,4 +1,5 @@
 using Tirro.Learning;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Rewards;
@@ -8,19 +9,7 @@ internal static class FilledStar
 {
     private const float Size = 30;
 
-    public static void Fly(ProfileProgressCategoryDisplay from, RectNode to)
-    {
-        var colour = ProgressionUIConfig.All.First(look => look.Category == from.Category).BarColorId;
-        var star = Parts.Icon("star-filled", Place.Middle(Size, Size), colour);
-        // Above all cards of the page.
-        var page = to.Object.Parent?.Parent;
-        if (page is null)
-            return;
-        star.Add(new LayoutElement { Ignored = true });
-        page.Add(star);
-        star.Rect.WorldPosition = from.Badge.WorldMiddle;
-        var place = star.Rect;
-        new Sequence(star).Append(place.TweenScale(1.2f, 0.3f)).Append(place.TweenScale(0.4f, 0.4f))
-            .Join(place.TweenWorldPosition(to.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy).Play();
-    }
+    public static SceneObject Setup(ProgressionCategory category) => Parts.Icon("star-filled",
+        Place.Middle(Size, Size), ProgressionUIConfig.All.First(look => look.Category == category).BarColorId)
+        .With(new LayoutElement { Ignored = true });
 }

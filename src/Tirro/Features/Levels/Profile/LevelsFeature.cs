@@ -8,6 +8,6 @@ internal static class LevelsFeature
     public static Feature Entry { get; } = new()
     {
         NameComponents = static () => ComponentNames.Add<UserSkillLevel>(),
-        Pages = [ProfilePage.Entry, DiplomaPage.Entry],
+        Pages = [ProfilePageView.Entry, DiplomaPageView.Entry],
     };
 }

@@ -63,7 +63,7 @@ internal sealed class ProfilePageUkeLevelDisplay
     /// <summary>The next stars set out there.</summary>
     public void StarsFrom(ProfileProgressCategoryDisplay category) => _from = category;
 
-    public void Show(UkeLevelData data, bool isAnimated)
+    public void ProcessUkeLevelDisplay(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
         // Whatever else changes, stars that are on their way arrive.
@@ -77,17 +77,19 @@ internal sealed class ProfilePageUkeLevelDisplay
         if (isAnimated && from is not null && gained > 0)
             AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
         else
-        {
-            (_stars.Text, _level.Text, _next.Text) = ($"{data.TotalStars}", $"Ukelevel {level}",
-                UntilNext(data.TotalStars));
-            Fill(part);
-        }
+            Initialize(level, data.TotalStars, part);
 
         (_currentLevel, _currentStarCount) = (level, data.TotalStars);
     }
 
     private static SceneObject Rings() => new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }
         .With(Parts.Waves(40, 0.8f, 3, 0.07f));
+
+    private void Initialize(int ukeLevel, int starCount, float part)
+    {
+        (_stars.Text, _level.Text, _next.Text) = ($"{starCount}", $"Ukelevel {ukeLevel}", UntilNext(starCount));
+        SetProgressBar(part);
+    }
 
     /// <summary>Even the first level needs a star to be left.</summary>
     private static string UntilNext(int stars)
@@ -114,8 +116,8 @@ internal sealed class ProfilePageUkeLevelDisplay
         for (var i = 0; i < stars; i++)
         {
             var (index, count) = (i, _currentStarCount + i + 1);
-            gain.CallAt(i * StarPause, () => FilledStar.Fly(from, _total.Rect));
-            gain.CallAt(i * StarPause + Flight, () => Count(count, index));
+            gain.CallAt(i * StarPause, () => AnimateStarMove(from));
+            gain.CallAt(i * StarPause + Flight, () => AnimateStarNumberChange(count, index));
         }
 
         gain.Insert(Flight, _total.Rect.TweenScale(1.1f, 0.25f));
@@ -129,7 +131,21 @@ internal sealed class ProfilePageUkeLevelDisplay
         gain.Play();
     }
 
-    private void Count(int count, int index)
+    /// <summary>Above all cards of the page.</summary>
+    private void AnimateStarMove(ProfileProgressCategoryDisplay from)
+    {
+        if (Object.Parent?.Parent is not { } page)
+            return;
+        var star = FilledStar.Setup(from.Category);
+        page.Add(star);
+        var (place, target) = (star.Rect, _total.Rect);
+        place.WorldPosition = from.Badge.WorldMiddle;
+        new Sequence(star).Append(place.TweenScale(1.2f, 0.3f)).Append(place.TweenScale(0.4f, 0.4f))
+            .Join(place.TweenWorldPosition(target.WorldMiddle, 0.4f).Ease(Ease.InOutSine)).Completed(star.Destroy)
+            .Play();
+    }
+
+    private void AnimateStarNumberChange(int count, int index)
     {
         SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, Sounds)}");
         _stars.Text = $"{count}";
@@ -143,7 +159,7 @@ internal sealed class ProfilePageUkeLevelDisplay
         for (var i = 1; i <= completionTimes; i++)
         {
             var level = startLevel + i;
-            filling.Append(FillTo(1, step)).Call(() => Fill(0)).Append(_level.Rect.TweenScale(1.1f, step))
+            filling.Append(FillTo(1, step)).Call(() => SetProgressBar(0)).Append(_level.Rect.TweenScale(1.1f, step))
                 .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
         }
 
@@ -151,9 +167,9 @@ internal sealed class ProfilePageUkeLevelDisplay
             .Completed(() => BubblesTweenEffect.ShowAt(_head, "accent1", 0.6f)).Play();
     }
 
-    private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);
+    private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, SetProgressBar, part, seconds);
 
-    private void Fill(float part)
+    private void SetProgressBar(float part)
     {
         (_ring.Amount, _bar.Progress) = (part, 100 * part);
         _head.Rect.Anchor = new(part, 0.5f);

@@ -48,7 +48,7 @@ internal sealed class ProfileProgressCategoryDisplay
         Object = new(look.Name)
         {
             new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") }, new FocusRing { Radius = Radius },
-            new HoverShade { Radius = Radius }, new Button { Clicked = { () => ToggleInfoPanel(opening) } },
+            new HoverShade { Radius = Radius }, new Button { Clicked = { () => AnimateInfoPanelOpen(opening) } },
             new SceneObject("Tile")
             {
                 Place.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
@@ -90,15 +90,17 @@ internal sealed class ProfileProgressCategoryDisplay
             ? _badge.Rect.TweenScale(1.15f, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
     }
 
-    private void ToggleInfoPanel(Action<ProfileProgressCategoryDisplay> opening)
+    private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> opening)
     {
         opening(this);
         if (_info.Active)
-        {
             CloseInfoPanel();
-            return;
-        }
+        else
+            OpenInfoPanel();
+    }
 
+    private void OpenInfoPanel()
+    {
         _info.Active = true;
         _opening.Appear();
     }

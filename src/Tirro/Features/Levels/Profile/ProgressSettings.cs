@@ -8,38 +8,23 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>How much the learner wants to hear of their progress elsewhere.</summary>
-internal sealed class ProgressSettings : LifecycleBehaviour
+internal static class ProgressSettings
 {
-    private readonly SceneObject _trackers, _milestones;
-    private readonly TextLabel _status = Parts.Label("", "Caption 1");
+    public static void Show(Action explain) => SheetFrame.Show("Progress settings", end => Build(end, explain));
 
-    private ProgressSettings()
+    private static IEnumerable<SceneObject> Build(Dismissible end, Action explain)
     {
-        _trackers = Rows.Switch("sparkle", "Progress trackers", static () => Data.Value.UseProgressTrackers,
-            ToggleTrackers);
-        _milestones = Rows.Switch("medal", "Milestone popups", static () => Data.Value.UseFullScreenToasts,
-            ToggleMilestones);
-    }
-
-    private static IMutableObservable<ProgressionData> Data => Progression.ProgressionData;
-
-    public static void Show(Action explain) =>
-        SheetFrame.Show("Progress settings", end => new ProgressSettings().Build(end, explain));
-
-    protected override void EnableStep()
-    {
-        base.EnableStep();
-        SubscribeUntilDisable(Data, Refresh);
-    }
-
-    private IEnumerable<SceneObject> Build(Dismissible end, Action explain)
-    {
+        ProgressTrackerToggle trackers = new();
+        MilestonePopupToggle milestones = new();
         return
         [
             Sections.Title("Your progress", "Done", () => end.Dismiss()),
-            Rows.Card("Progress", _trackers, _milestones, Rows.Leading("info", "How levels work", () => GoTo(explain)))
-                .With(this),
-            new("Status") { _status },
+            Rows.Card("Progress", trackers.Row, milestones.Row,
+                Rows.Leading("info", "How levels work", () => GoTo(explain))),
+            new("Status")
+            {
+                new VerticalGroup { ForceExpand = (true, false) }, trackers.Status, milestones.Status,
+            },
             .. CompilerDirectives.DEVELOPMENT_BUILD
                 ? [Tester("Record an event", ProgressionTester.Show), Tester("Test levels", ProgressionMetaDebug.Show),
                     Tester("Test a day", DailyTester.Show)]
@@ -54,29 +39,5 @@ internal sealed class ProgressSettings : LifecycleBehaviour
             end.Dismiss();
             next();
         }
-    }
-
-    private void Refresh(ProgressionData data)
-    {
-        _trackers.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseProgressTrackers, animated: true);
-        _milestones.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseFullScreenToasts, animated: true);
-        _status.Text = !data.UseProgressTrackers
-            ? "Progression-related visuals are disabled throughout the app, except within the Progress page."
-            : "Progression elements like progress bar animations and level counters are active.\n"
-                + (data.UseFullScreenToasts
-                    ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only");
-    }
-
-    /// <summary>Who wants to see no progress, wants no popups about it.</summary>
-    private static void ToggleTrackers(bool on)
-    {
-        Data.Swap(data => data with { UseProgressTrackers = on, UseFullScreenToasts = on && data.UseFullScreenToasts });
-        ProgressionManager.Instance?.OnToggleProgressTracking.Raise(on);
-    }
-
-    private static void ToggleMilestones(bool on)
-    {
-        Data.Swap(data => data with { UseFullScreenToasts = on, UseProgressTrackers = on || data.UseProgressTrackers });
-        ProgressionManager.Instance?.OnToggleFullScreenPopups.Raise(on);
     }
 }

@@ -16,30 +16,34 @@ internal static class ProgressionTester
         SheetFrame.Show("Progress tester", end =>
         [
             Sections.Title("Record an event", "Done", () => end.Dismiss()),
-            Fields.Text("Kind, by name or number", text => _ = Enum.TryParse(text, ignoreCase: true, out subtype)),
+            Fields.Text("Kind, by name or number", SetSubType),
             Fields.Text("Days ago", text => _ = int.TryParse(text, out days), content: FieldContent.Integer),
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
-            Buttons.Primary("Record", () => TestProgressFakeTimeStamp(
-                subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours)),
+            Buttons.Primary("Record", SendEvent),
             Rows.Card("Popups",
                 Popup(end, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
                 Popup(end, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
                 Popup(end, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
                 Popup(end, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
         ]);
-    }
 
-    private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
-        Rows.Leading(icon, name, () =>
-        {
-            end.Dismiss();
-            open();
-        });
+        void SetSubType(string text) => _ = Enum.TryParse(text, ignoreCase: true, out subtype);
+
+        void SendEvent() => TestProgressFakeTimeStamp(
+            subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours);
+    }
 
     public static void TestProgressFakeTimeStamp(
         ProgressionSubtype subtype, string id, bool streakItem, int daysAgo, int hoursAgo) => Progression.Progress(new()
         {
             id = id, progressionSubtype = subtype, streakItem = streakItem,
             Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo).AddHours(-hoursAgo),
+        });
+
+    private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
+        Rows.Leading(icon, name, () =>
+        {
+            end.Dismiss();
+            open();
         });
 }

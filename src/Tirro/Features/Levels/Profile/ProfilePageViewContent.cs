@@ -11,7 +11,7 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.</summary>
-internal sealed class ProfilePage : LifecycleBehaviour
+internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 {
     private readonly TextLabel _name =
         Parts.Label("My progress", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -38,7 +38,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
     /// <summary>Later changes are played.</summary>
     private bool _animateProgression;
 
-    private ProfilePage()
+    public ProfilePageViewContent()
     {
         _name.WithTags = false;
         _categories = [.. ProgressionUIConfig.All.Select(look =>
@@ -46,10 +46,19 @@ internal sealed class ProfilePage : LifecycleBehaviour
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
         _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
+        (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.Sky(),
+            new SceneObject("Below the title")
+            {
+                Place.Inside(0, PageFrame.TitleHeight, 0, 0),
+                PageFrame.Column(0, 32, 12, _level.Object, _summary.With(_streak.Object, _practice.Object), _levels,
+                    Sections.Title("Diplomas"), _diplomas),
+            },
+            TitleBar(), _tutorial.Object,
+        };
     }
-
-    public static PageEntry Entry { get; } =
-        new("profile", "My progress", static () => new ProfilePage().Build()) { MenuIcon = "user" };
 
     protected override void WakeStep()
     {
@@ -59,7 +68,13 @@ internal sealed class ProfilePage : LifecycleBehaviour
         AwaitRules().LogErrors();
     }
 
-    protected override void StartStep() => _tutorial.Begin();
+    protected override void StartStep()
+    {
+        base.StartStep();
+        _tutorial.Started.AddListener(SceneData.OnProfileTutorialStarted.Raise);
+        _tutorial.Done.AddListener(SceneData.OnProfileTutorialCompleted.Raise);
+        _tutorial.Begin();
+    }
 
     protected override void EnableStep()
     {
@@ -80,29 +95,15 @@ internal sealed class ProfilePage : LifecycleBehaviour
         base.DisableStep();
     }
 
-    private SceneObject Build()
+    private SceneObject TitleBar() => new("Title bar")
     {
-        var title = new SceneObject("Title bar")
-        {
-            Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
-            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
-            Buttons.Icon("bell", StreakPageView.EnterReminders, Place.Right(52, 44, 44), "text-primary"),
-            Buttons.Icon(
-                "settings", () => ProgressSettings.Show(_tutorial.Explain), Place.Right(8, 44, 44), "text-primary"),
-        };
-        (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
-        return new("Profile page")
-        {
-            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.Sky(),
-            new SceneObject("Below the title")
-            {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0),
-                PageFrame.Column(0, 32, 12, _level.Object, _summary.With(_streak.Object, _practice.Object), _levels,
-                    Sections.Title("Diplomas"), _diplomas),
-            },
-            title, _tutorial.Object,
-        };
-    }
+        Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
+        Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
+        Buttons.Icon("bell", StreakPageView.EnterReminders, Place.Right(52, 44, 44), "text-primary"),
+        Buttons.Icon("settings", ToggleSettings, Place.Right(8, 44, 44), "text-primary"),
+    };
+
+    private void ToggleSettings() => ProgressSettings.Show(_tutorial.Explain);
 
     private SceneObject Pair(int first) => new("Categories")
     {
@@ -128,10 +129,9 @@ internal sealed class ProfilePage : LifecycleBehaviour
 
     private void Show(ProgressionData progression)
     {
-        _level.Show(progression.UkuleleLevelData, _animateProgression);
-        foreach (var category in _categories)
-            category.Initialize(progression.CategoryLevelData);
-        UpdateStreak(progression);
+        _level.ProcessUkeLevelDisplay(progression.UkuleleLevelData, _animateProgression);
+        SetCategoryDisplays(progression.CategoryLevelData);
+        UpdateStreakAndDailyGoalDisplays(progression);
         // Those of another device come all at once.
         var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
         if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
@@ -141,7 +141,13 @@ internal sealed class ProfilePage : LifecycleBehaviour
         ProcessDiplomas();
     }
 
-    private void UpdateStreak(ProgressionData progression)
+    private void SetCategoryDisplays(CategoryLevelData levels)
+    {
+        foreach (var category in _categories)
+            category.Initialize(levels);
+    }
+
+    private void UpdateStreakAndDailyGoalDisplays(ProgressionData progression)
     {
         var weeks = Progression.GetConsecutiveWeeks(
             progression.ProgressionEvents.Values.Where(static done => done.streakItem));

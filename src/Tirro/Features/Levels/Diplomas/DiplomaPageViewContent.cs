@@ -12,71 +12,48 @@ using Orvo.Core;
 
 /// <summary>Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the
 /// certificate.</summary>
-internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
+internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBack
 {
     private const string SomeName = @"\s*\S.{0,59}";
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
-    private Diploma? _diploma;
-    private string _id = "";
+    private DiplomaPageViewModel? _shown;
     private bool _isAskingForName;
 
-    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage
-    {
-        OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
-        OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
-        OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
-    }.Build());
-
-    // Each with the diploma's name among the addresses.
-    public SceneEvent<string> OnDiplomaClaimed { get; } = new();
-    public SceneEvent<string> OnDiplomaDownloaded { get; } = new();
-    public SceneEvent<string> OnDiplomaCheckboxesFilled { get; } = new();
-
-    private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
-
-    public void Opened(Url address)
-    {
-        _id = address.Path.Trim('/');
-        _diploma = null;
-        _step.DestroyChildren();
-        Begin(_id, address.QueryContains("claim")).LogErrors();
-    }
-
-    public bool StepBack()
-    {
-        if (!_isAskingForName || _diploma is null)
-            return false;
-        ShowChecklist(_diploma);
-        return true;
-    }
-
-    private SceneObject Build() => new("Diploma page")
+    public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
         RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _ground }, _step,
         Buttons.Icon("close", RouterSingleton.GoBack, Place.At(8, 8, 44, 44), "text-primary"),
     };
 
-    /// <summary>After a start the page may be there before what it tells about.</summary>
-    private async Task Begin(string id, bool isClaiming)
-    {
-        if (ActivityDataManager.Instance is { } path)
-            await path.DataLoaded;
-        if (!Exists || _id != id)
-            return;
-        if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
-        {
-            // This page is still being opened, and whoever has left it meanwhile stays where they are.
-            await RouterSingleton.Arrival;
-            if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
-                await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
-            return;
-        }
+    private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
 
-        _diploma = diploma;
+    public bool StepBack()
+    {
+        if (!_isAskingForName || _shown?.SelectedDiplomaConfig is not { } diploma)
+            return false;
+        ShowChecklist(diploma);
+        return true;
+    }
+
+    protected override void ModelDidUpdate(DiplomaPageViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        // It is told again whenever the page is seen again.
+        if (ReferenceEquals(newValue, _shown))
+            return;
+        _shown = newValue;
+        _isAskingForName = false;
+        _step.DestroyChildren();
+        if (newValue.SelectedDiplomaConfig is { } diploma)
+            Begin(diploma, newValue.DirectToClaimPage);
+    }
+
+    private void Begin(Diploma diploma, bool isClaiming)
+    {
         _ground.Gradient = new(Looks.Colour("surface-" + diploma.UnitId), Looks.Colour("surface-page"));
-        var isClaimed = Claims.ContainsKey(id);
+        var isClaimed = Claims.ContainsKey(diploma.Id);
         if (!isClaimed && !IsEarned(diploma))
             ShowWayThere(diploma);
         else if (isClaiming && isClaimed)
@@ -111,11 +88,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 
     private void ShowChecklist(Diploma diploma)
     {
-        var next = Buttons.Primary("Continue", () =>
-        {
-            OnDiplomaCheckboxesFilled.Raise(diploma.Id);
-            ShowCredentials(diploma);
-        }).With(new IntoView());
+        var next = Buttons.Primary("Continue", () => ContinueToCredentials(diploma)).With(new IntoView());
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -128,6 +101,12 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         ]));
 
         void CheckCompleted() => next.Active = boxes.All(static box => box.IsOn);
+    }
+
+    private void ContinueToCredentials(Diploma diploma)
+    {
+        SceneData.OnDiplomaCheckboxesFilled.Raise(diploma.Id);
+        ShowCredentials(diploma);
     }
 
     private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
@@ -147,7 +126,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
-        claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));
+        claim.Add(Buttons.Primary("Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
             Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
@@ -166,7 +145,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         }
     }
 
-    private void Claim(Diploma diploma, string name, string email)
+    private void OpenDiplomaClaimedCta(Diploma diploma, string name, string email)
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
@@ -175,16 +154,21 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
             return;
         }
 
-        var now = Stage.Running.Clock;
+        ClaimDiploma(diploma, name, email);
+        SoundManager.Instance?.PlaySound("DiplomaClaimed");
+        Show(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
+            () => SceneData.OnDiplomaDownloaded.Raise(diploma.Id)).Object);
+        _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig with { Type = ConfettiType.Center }));
+    }
+
+    private void ClaimDiploma(Diploma diploma, string name, string email)
+    {
         Progression.GainDiploma(new()
         {
-            diplomaId = diploma.Id, diplomaName = diploma.Name, Date = now.UtcNow.UtcDateTime, claimedUserName = name,
-            claimedEmail = email, tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
+            diplomaId = diploma.Id, diplomaName = diploma.Name, Date = Stage.Running.Clock.UtcNow.UtcDateTime,
+            claimedUserName = name, claimedEmail = email,
+            tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
         });
-        OnDiplomaClaimed.Raise(diploma.Id);
-        SoundManager.Instance?.PlaySound("DiplomaClaimed");
-        Show(new ClaimedDiploma(
-            diploma, name, email, now.LocalNow.Date, () => OnDiplomaDownloaded.Raise(diploma.Id)).Object);
-        _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig));
+        SceneData.OnDiplomaClaimed.Raise(diploma.Id);
     }
 }

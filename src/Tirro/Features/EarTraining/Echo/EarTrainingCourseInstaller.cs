@@ -1,0 +1,14 @@
+namespace Tirro.EarTraining;
+
+/// <summary>Puts lessons together from the tunes that there are.</summary>
+internal sealed class EarTrainingCourseInstaller(IMelodyCatalog melodyCatalog)
+{
+    public IReadOnlyList<string> Lesson1_Melodies { get; init; } = [.. MelodyCatalog.Ids];
+
+    public EchoLesson Lesson1_PitchRetention() => new(
+        "PitchRetention", "Pitch Retention",
+        "Pitch retention is the ability to remember a note or series of notes in your head. It's important for singing "
+        + "in tune and playing music by ear.",
+        [.. Lesson1_Melodies.Select(id => new EchoChallenge(
+            id, melodyCatalog.GetMelody(id).MelodyId, "", melodyCatalog.GetMelody(id), new("empty", [], null), 0))]);
+}

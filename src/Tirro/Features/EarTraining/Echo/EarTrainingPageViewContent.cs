@@ -1,0 +1,117 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+using Orvo.Core;
+
+/// <summary>A few slides tell how tunes are played back, and then the first lesson begins.</summary>
+internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
+{
+    private const float Footer = 88;
+
+    private static readonly (string Icon, string Title, string Text)[] Welcome =
+    [
+        ("headphones", "Hear a tune", "It is short, and you may hear it as often as you like."),
+        ("ear", "Keep it", "Let it go on in your head for a moment. That is what trains your ear."),
+        ("microphone", "Then it is your turn",
+            "On your ukulele or with your voice, high or low. The microphone listens."),
+    ];
+
+    private readonly EarTrainingLessonView _lesson1Page = new(RouterSingleton.GoBack);
+    private readonly DotProgressIndicator _onboardingProgressIndicator = new(Place.Bottom(24, Footer));
+    private readonly SwipeSlidesCollection _onboardingSlides;
+    private readonly SceneObject _onboardingPage, _next;
+    private Task<MelodyCatalog>? _melodies;
+
+    public EarTrainingPageViewContent()
+    {
+        _onboardingSlides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
+        _next = Buttons.Secondary("Next", _onboardingSlides.NextSlide, Place.Middle(120, Buttons.Height));
+        var start = Buttons.Primary("Let's play", StartLesson1, Place.Middle(200, Buttons.Height));
+        start.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _onboardingPage = new("Welcome")
+        {
+            RectNode.Fill(), PageFrame.TitleBar("Play it back"), _onboardingSlides.Object,
+            _onboardingProgressIndicator.Object,
+            new SceneObject("Start")
+            {
+                Place.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
+                _next, start,
+            },
+        };
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, PageFrame.Ground(), _onboardingPage, _lesson1Page.Object,
+            PageFrame.TitleBar("", RouterSingleton.GoBack),
+        };
+    }
+
+    public void StartLesson1() => SetValue(new(EarTrainingPage.Lesson1));
+
+    /// <summary>While the learner reads, the tunes get ready.</summary>
+    protected override void EnableStep()
+    {
+        _melodies = Prepare();
+        base.EnableStep();
+    }
+
+    protected override void ModelDidUpdate(EarTrainingPageViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue.Page == EarTrainingPage.Lesson1)
+            ShowLesson1().LogErrors();
+        else
+            (_onboardingPage.Active, _lesson1Page.Object.Active) = (true, false);
+    }
+
+    private async Task<MelodyCatalog> Prepare()
+    {
+        await SamplerFiles.Register(SceneData.PageAssets, SceneData.Url);
+        return await MelodyCatalog.Render();
+    }
+
+    private async Task ShowLesson1()
+    {
+        MelodyCatalog melodies;
+        try
+        {
+            melodies = await (_melodies ??= Prepare());
+        }
+        catch (Exception error) when (Exists)
+        {
+            Log.Error(error);
+            _melodies = null;
+            SetValue(default);
+            await MessagePopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            return;
+        }
+
+        if (!Exists)
+            return;
+        (_onboardingPage.Active, _lesson1Page.Object.Active) = (false, true);
+        _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
+    }
+
+    private EarTrainingSlide Slide((string Icon, string Title, string Text) page, int index) => new(new(page.Title)
+    {
+        new VerticalGroup { Spacing = 20, ForceExpand = (true, false) }, new ReadingWidth { Top = 40 },
+        new SceneObject("Art")
+        {
+            new LayoutElement { Preferred = new(-1, 120) },
+            Parts.Icon(page.Icon, Place.Middle(72, 72), "violet/400"),
+        },
+        new SceneObject("Title") { Parts.Label(page.Title, "Heading 1", null, HorizontalAlignment.Center) },
+        new SceneObject("Text") { Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center) },
+    })
+    {
+        SlidedInto =
+        {
+            () =>
+            {
+                _onboardingProgressIndicator.SetValue(new(Welcome.Length, index));
+                _next.Active = index + 1 < Welcome.Length;
+            },
+        },
+    };
+}

@@ -1,0 +1,86 @@
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Shell;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// <summary>The diploma that the page is about. None while it is looked up.</summary>
+/// <param name="DirectToClaimPage">Whoever has claimed it before goes straight to their name.</param>
+public sealed record DiplomaPageViewModel(
+    Url Url = default, Diploma? SelectedDiplomaConfig = null, bool DirectToClaimPage = false);
+
+/// <summary>What the scene hears of the page, each with the diploma's name among the addresses.</summary>
+public sealed class DiplomaPageSceneData
+{
+    public SceneEvent<string> OnDiplomaClaimed { get; init; } = new();
+
+    public SceneEvent<string> OnDiplomaDownloaded { get; init; } = new();
+
+    public SceneEvent<string> OnDiplomaCheckboxesFilled { get; init; } = new();
+}
+
+public abstract class DiplomaPageLink : ReactiveLink<DiplomaPageViewModel, DiplomaPageSceneData>;
+
+/// <summary>The page of a diploma in the scene. Its address says which one.</summary>
+internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IOpened
+{
+    private readonly Observable<DiplomaPageViewModel> _model = new(new());
+
+    public static PageEntry Entry { get; } = new("diploma", "Diploma", Build);
+
+    public override IMutableObservable<DiplomaPageViewModel> CreateViewModel() => _model;
+
+    public void Opened(Url address)
+    {
+        _model.Value = new(address);
+        LoadUrl(address).LogErrors();
+    }
+
+    /// <summary>The content stays: whoever comes back goes on with the same step.</summary>
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ShowContent = true;
+    }
+
+    /// <summary>After a start the page may be there before what it tells about.</summary>
+    private async Task LoadUrl(Url url)
+    {
+        if (ActivityDataManager.Instance is { } path)
+            await path.DataLoaded;
+        if (!Exists || !_model.Value.Url.Equals(url))
+            return;
+        if (ProgressionManager.Instance?.GetDiplomaConfig(url.Path.Trim('/')) is { } diploma)
+        {
+            _model.Value = new(url, diploma, url.QueryContains("claim"));
+            return;
+        }
+
+        // This page is still being opened, and whoever has left it meanwhile stays where they are.
+        await RouterSingleton.Arrival;
+        if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
+            await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
+    }
+
+    private static SceneObject Build()
+    {
+        SceneObject page = new("Diploma page") { RectNode.Fill() };
+        page.Add(new DiplomaPageView
+        {
+            SceneData = new()
+            {
+                OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
+                OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
+                OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
+            },
+            ViewContainer = new()
+            {
+                Content = static () => new DiplomaPageViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.Nothing,
+            },
+        });
+        return page;
+    }
+}
