@@ -53,7 +53,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
     /// <summary>Applies what the learner's model remembers, and nothing of whoever was here before.</summary>
-    public void Remember(EarTrainingProgress progress)
+    public void ReadFlashcardsMasteryData(EarTrainingProgress progress)
     {
         foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
         {

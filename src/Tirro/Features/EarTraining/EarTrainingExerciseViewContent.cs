@@ -196,7 +196,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
         Log.Warning("EarTrainingExerciseViewContent.Dispatch: Init done");
         _loading.Active = false;
-        _course.Remember(ProgressCursor.Value);
+        _course.ReadFlashcardsMasteryData(ProgressCursor.Value);
         _view.Home.BeginAt(_course.Level);
         _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)

@@ -198,6 +198,16 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (_shown.Page is not { } page)
             return;
         ShowHead();
+        SetBackgroundLine(page);
+        SetGradientBackground(page);
+        if (page.Has("title"))
+            ShowNextLesson(page["content_tracking"]["collection"].AsText);
+        else
+            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    private void SetBackgroundLine(JsonNode page)
+    {
         var cards = _browser.ContentItemRenderer;
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
@@ -205,11 +215,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
-        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
-        if (page.Has("title"))
-            ShowNextLesson(page["content_tracking"]["collection"].AsText);
-        else
-            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    private void SetGradientBackground(JsonNode page)
+    {
+        var cards = _browser.ContentItemRenderer;
+        var height = cards.Content.Rect.Height;
+        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
     }
 
     /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner

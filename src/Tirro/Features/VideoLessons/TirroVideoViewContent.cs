@@ -16,6 +16,9 @@ using Orvo.Core;
 /// seen.</summary>
 public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 {
+    /// <summary>In seconds, until a video is at its new place.</summary>
+    private const float SeekTime = 0.1f;
+
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
     private readonly TirroNextVideo[] _next;
@@ -77,6 +80,19 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     public SceneEvent<LessonInfo> OnVideoPaused { get; } = new();
 
     public void Pause() => _player.Controls.Pause();
+
+    /// <summary>Back to the beginning. What was over plays once more; what played waits there.</summary>
+    public void RewindAndPause()
+    {
+        _player.Controls.Rewind01(0);
+        StartRoutine(Press());
+
+        IEnumerator<Wait> Press()
+        {
+            yield return Wait.Seconds(SeekTime);
+            _player.Controls.OnPlay();
+        }
+    }
 
     /// <summary>Tells of the lesson once, if most of it was seen.</summary>
     public void ScheduleVideoProgression()
@@ -278,7 +294,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _videoProgressionScheduled = true;
         StreakManager.ShowEndScreenPopup(
             SceneData.EndScreen with { Description = Value.Current.Text }, _address,
-            SceneData.OnCompleteVideoContent.Raise, _ => _player.Controls.OnPlay()).LogErrors();
+            SceneData.OnCompleteVideoContent.Raise, _ => RewindAndPause()).LogErrors();
     }
 
     private void TryAgain()

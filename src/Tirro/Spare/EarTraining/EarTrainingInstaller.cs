@@ -87,7 +87,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
             return;
         foreach (var topic in Course ?? [])
             topic.Pool.HearAnswers(WriteFlashcardMasteryData);
-        _course.Remember(Progress.Value);
+        _course.ReadFlashcardsMasteryData(Progress.Value);
         GoHome();
     }
 

@@ -28,6 +28,9 @@ public sealed class StrummingTests : StageTest
         Assert.Equal(tempo, StrummingTempo.TempoAt(part, 90));
 
     [Fact]
+    public void APlaceInOneRangeIsTheSamePlaceInAnother() => Assert.Equal(15, TirroStrumming.Map(5, 4, 6, 10, 20));
+
+    [Fact]
     public void AStringIsStruckOnceByAFingerThatPassesIt()
     {
         RoundedImage look = new();

@@ -72,6 +72,17 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void A_lesson_can_be_watched_again()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.99f);
+        Host.Click("Watch it again");
+        Host.StepUntil(() => Player.IsPlaying);
+        Assert.InRange(Player.Time, 0, 1);
+    }
+
+    [Fact]
     public void The_last_video_is_not_seen_before_another_one()
     {
         OpenLesson();

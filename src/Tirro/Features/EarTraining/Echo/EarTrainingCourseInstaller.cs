@@ -5,7 +5,7 @@ internal sealed class EarTrainingCourseInstaller(IMelodyCatalog melodyCatalog)
 {
     public IReadOnlyList<string> Lesson1_Melodies { get; init; } = [.. MelodyCatalog.Ids];
 
-    public EchoLesson Lesson1_PitchRetention() => new(
+    public EarTrainingLesson Lesson1_PitchRetention() => new(
         "PitchRetention", "Pitch Retention",
         "Pitch retention is the ability to remember a note or series of notes in your head. It's important for singing "
         + "in tune and playing music by ear.",

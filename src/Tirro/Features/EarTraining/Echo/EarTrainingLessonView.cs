@@ -48,7 +48,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         };
     }
 
-    public void StartLesson(EchoLesson lesson) => SetValue(new(lesson, 0, Title));
+    public void StartLesson(EarTrainingLesson lesson) => SetValue(new(lesson, 0, Title));
 
     public void OnListenPageOpened() => GoTo(Listen);
 

@@ -18,12 +18,12 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
 
     private readonly List<MelodyNoteView> _notes = [];
     private readonly DetectedPitchView _detectedPitch = new();
-    private readonly SceneObject _container;
+    private readonly SceneObject _notesContainer;
 
     public MelodySheetDisplay(RectNode place)
     {
-        _container = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line)).With(_container);
+        _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
+        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line)).With(_notesContainer);
     }
 
     /// <summary>Lines and spaces above the C below the staff. Half tones between them lie half-way.</summary>
@@ -74,11 +74,16 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
                 });
     }
 
-    private void CreateNotes(int[] melody)
+    private void ClearNotes()
     {
         foreach (var note in _notes)
             note.Object.Destroy();
         _notes.Clear();
+    }
+
+    private void CreateNotes(int[] melody)
+    {
+        ClearNotes();
         foreach (var (i, pitch) in melody.Index())
         {
             MelodyNoteView note = new(new()
@@ -87,7 +92,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             });
             note.SetValue(new(i, pitch, 0));
             _notes.Add(note);
-            _container.Add(note.Object);
+            _notesContainer.Add(note.Object);
         }
     }
 }

@@ -47,7 +47,7 @@ public sealed class ChordDropdown
     public SceneObject Object { get; }
 
     /// <summary>The chosen one comes first, if it is among them.</summary>
-    public void Show(IReadOnlyList<string> chords, string chosen)
+    public void LoadDropDownOptions(IReadOnlyList<string> chords, string chosen)
     {
         var isThere = chords.Contains(chosen);
         _chords = isThere ? [chosen, .. chords.Where(chord => chord != chosen)] : chords;

@@ -36,7 +36,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         Card = new(AddFavouriteChord, RemoveFavouriteChord);
         Card.Video.Controls.OnVideoEventReceived.AddListener(TellOfVideo);
         var upright = Place.Top(Segments.Height, 744, PageFrame.Margin);
-        var states = Segments.Build(["Diagram", "Video"], 0, ShowState, upright, ["chord-grid", "video"]).With(
+        var states = Segments.Build(["Diagram", "Video"], 0, Show, upright, ["chord-grid", "video"]).With(
             Screens.Places(
                 upright, Place.At(32, 212, 300, Segments.Height), Place.At(32, 212, 372, Segments.Height)));
         states.Active = hasVideos;
@@ -86,6 +86,10 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
             SelectType();
     }
 
+    public void ShowChordDiagrams() => Show(ChordLibraryState.Diagram);
+
+    public void ShowChordVideos() => Show(ChordLibraryState.Video);
+
     public void AddFavouriteChord()
     {
         var chord = SelectedChord.Value;
@@ -115,9 +119,17 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         Begin().LogErrors();
     }
 
-    private void ShowState(int state)
+    private void Show(int state)
     {
-        _libraryState = (ChordLibraryState)state;
+        if (state == (int)ChordLibraryState.Diagram)
+            ShowChordDiagrams();
+        else
+            ShowChordVideos();
+    }
+
+    private void Show(ChordLibraryState state)
+    {
+        _states.SelectedIndex = (int)(_libraryState = state);
         RefreshChordView();
     }
 
@@ -195,7 +207,7 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// <summary>A chord that is among them stays the chosen one.</summary>
     private void Offer(IReadOnlyList<string> chords)
     {
-        _lookup.Offer(chords);
+        _lookup.LoadDropDownOptions(chords);
         if (chords.Count > 0 && !chords.Contains(SelectedChord.Value))
             StartRoutine(DelayedSwapChord(chords[0]));
     }

@@ -27,7 +27,7 @@ internal sealed class ChordLookup
             .. OfferedChords.Roots.Select(
                 names => ChordSelectionButtons.Root(names, () => page.ResetChordLibrarySelectionTo(names[0]))),
         ];
-        _dropdown = new(Place.Top(52, 160, PageFrame.Margin), Select);
+        _dropdown = new(Place.Top(52, 160, PageFrame.Margin), DropDownValueSelected);
         Kinds = BuildKinds(_type, _beginner, _favourites);
         Roots = BuildRoots(_roots);
     }
@@ -59,23 +59,33 @@ internal sealed class ChordLookup
             Mark(button, type == ChordLibraryDropdownType.Type && button.Chords.Contains(root));
     }
 
-    public void Offer(IReadOnlyList<string> chords)
+    public void LoadDropDownOptions(IReadOnlyList<string> chords)
     {
         _chords = chords;
+        LoadDropDownOptionsLandscape();
+    }
+
+    public void Choose(string chord)
+    {
+        _dropdown.LoadDropDownOptions(_chords, chord);
+        UpdateSelectedDropDownOptionLandscape(chord);
+    }
+
+    private void LoadDropDownOptionsLandscape()
+    {
         foreach (var button in _listButtons)
             button.Object.Destroy();
         _listButtons.Clear();
-        foreach (var chord in chords)
+        foreach (var chord in _chords)
         {
-            var button = ChordSelectionButtons.Listed(chord, () => Select(chord));
+            var button = ChordSelectionButtons.Listed(chord, () => DropDownValueSelected(chord));
             _listButtons.Add(button);
             _list.Parent.Add(button);
         }
     }
 
-    public void Choose(string chord)
+    private void UpdateSelectedDropDownOptionLandscape(string chord)
     {
-        _dropdown.Show(_chords, chord);
         foreach (var button in _listButtons)
             Mark(button, button.Chord == chord);
         if (_listButtons.Find(static button => button.IsSelected) is { } chosen)
@@ -90,7 +100,7 @@ internal sealed class ChordLookup
             button.Unselect();
     }
 
-    private void Select(string chord) => _page.SelectedChord.Swap(_ => chord);
+    private void DropDownValueSelected(string chord) => _page.SelectedChord.Swap(_ => chord);
 
     private static SceneObject BuildKinds(params IEnumerable<ChordSelectionButton> kinds)
     {

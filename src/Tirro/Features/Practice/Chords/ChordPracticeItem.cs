@@ -51,7 +51,7 @@ internal sealed class ChordPracticeItem
         }
 
         _chords = chords;
-        Balls?.Show(chords);
+        Balls?.CreateChordBalls(chords);
         DoScaleAnim(false);
         SetNextChord(0);
     }
@@ -65,7 +65,7 @@ internal sealed class ChordPracticeItem
         Fretboard.SetChord(CurrentChord, true);
         Title?.Text = ChordNames.Say(CurrentChord);
         ChordReferenceAudioButton?.Active = Player?.HasChord(CurrentChord) == true;
-        ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
+        SetShowVideoButton();
     }
 
     public void CompleteChord()
@@ -90,6 +90,8 @@ internal sealed class ChordPracticeItem
     public void PlayChordSound() => Player?.PlayChord(CurrentChord);
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
+
+    private void SetShowVideoButton() => ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
 
     private static JsonNode GetChordActivityNode(string chord)
     {

@@ -15,7 +15,7 @@ internal sealed class PracticeBalls(RectNode place)
 
     public PracticeBall this[int index] => _balls[index];
 
-    public void Show(IReadOnlyList<string> chords)
+    public void CreateChordBalls(IReadOnlyList<string> chords)
     {
         Object.DestroyChildren();
         _balls.Clear();

@@ -77,7 +77,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         base.StartStep();
         if (LayoutManager.Instance is { } layout)
-            SubscribeUntilDestroy(layout.Orientation, _ => Arrange());
+            SubscribeUntilDestroy(layout.Orientation, _ => SetGridLayout());
     }
 
     protected override void EnableStep()
@@ -92,12 +92,12 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _exercise = ParseExercise(newValue.Address);
+        _exercise = ParseExerciseFromUrl(newValue.Address);
         RenderUI();
     }
 
     /// <summary>The last part of the address names it, or that of the lesson's link.</summary>
-    private JamExerciseDefinition ParseExercise(string address)
+    private JamExerciseDefinition ParseExerciseFromUrl(string address)
     {
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(address) ?? JsonNode.Missing;
         var id = lesson.Exists ? Url.Parse(lesson["link"].AsText).File : Url.Parse(address).File;
@@ -119,7 +119,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         if (_clips.Length == 0 && _choice is null)
             Object.Add(_choice = Choice());
         _choice?.Active = _clips.Length == 0;
-        Arrange();
+        SetGridLayout();
     }
 
     /// <summary>For links that lead to none.</summary>
@@ -127,20 +127,30 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => Buttons.Secondary(
             jam.ExerciseId ?? "", () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
 
-    /// <summary>In two columns, or in one row on a wide screen.</summary>
-    private void Arrange()
+    private void SetGridLayout()
+    {
+        if (LayoutManager.Instance is null || LayoutManager.IsPortrait)
+            SetGridLayoutPortrait();
+        else
+            SetGridLayoutLandscape();
+    }
+
+    private void SetGridLayoutPortrait() => SetGridLayout(2, isStaggered: _clips.Length > ShiftRowAfterItemCount);
+
+    private void SetGridLayoutLandscape() => SetGridLayout(Math.Max(1, _clips.Length), isStaggered: false);
+
+    private void SetGridLayout(int columns, bool isStaggered)
     {
         var count = _clips.Length;
-        var isUpright = LayoutManager.Instance is null || LayoutManager.IsPortrait;
-        _grid.Columns = isUpright ? 2 : Math.Max(1, count);
+        _grid.Columns = columns;
         _grid.Spacing = new(Gap, count == 3 ? GapOfThree : GapOfRows);
         var step = JamExerciseClip.Height + _grid.Spacing.Y;
-        var shift = isUpright && count > ShiftRowAfterItemCount ? step / 2 : 0;
+        var shift = isStaggered ? step / 2 : 0;
         for (var i = 1; i < count; i += 2)
             _clips[i].ShiftDown(shift);
-        var rows = (count + _grid.Columns - 1) / _grid.Columns;
+        var rows = (count + columns - 1) / columns;
         _size.SizeDelta = new(
-            _grid.Columns * (JamExerciseClip.Width + Gap) - Gap,
+            columns * (JamExerciseClip.Width + Gap) - Gap,
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }
 

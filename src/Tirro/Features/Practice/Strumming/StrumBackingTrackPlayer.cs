@@ -81,8 +81,11 @@ public sealed class StrumBackingTrackPlayer : Behaviour
 
     public void Stop() => AudioSource.Stop();
 
+    /// <summary>Of the track's own speed. Its pitch goes along.</summary>
+    public void SetAudioClipSpeed(float multiplier) => AudioSource.Pitch = multiplier;
+
     private void SetTempo(float tempo) =>
-        AudioSource.Pitch = tempo / (_currentBackingTrack?.DefaultTempo ?? tempo);
+        SetAudioClipSpeed(tempo / (_currentBackingTrack?.DefaultTempo ?? tempo));
 
     private async Task Load(StrumBackingTrack track)
     {

@@ -106,18 +106,21 @@ internal sealed class StrumPageScreen
     public TempoTrainerCard? Trainer { get; }
 
     /// <summary>Without a pattern there is nothing to play.</summary>
-    public void ShowPattern(bool isThere, bool isTimed)
+    public void ShowPattern(bool isThere)
     {
         _noPattern.Active = !isThere;
         Pattern.Active = _stage.Active = Panel.Active = isThere;
-        Practice.Object.Active = isThere && isTimed;
-        if (!isThere)
-        {
-            Sections.Active = false;
-            ShowTutorial(null);
-        }
+        if (isThere)
+            return;
+        Sections.Active = false;
+        ShowTutorial(null);
+    }
 
-        ShowStart(isTimed);
+    /// <summary>The learner chooses a time, and sees how much of it is left.</summary>
+    public void EnableStrumPractice(bool isEnabled)
+    {
+        Practice.Object.Active = isEnabled;
+        ShowStart(isEnabled);
     }
 
     /// <summary>The way to the video that teaches the pattern of this name. On a wide screen there is room for its sign

@@ -138,27 +138,30 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         if (newValue.ViewMode == StrumViewMode.Unset)
             return;
         _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
-        var attributes = newValue.SongAttributes;
         var id = newValue.StrumId;
         var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
-        _screen.ShowPattern(isKnown, _useStrumPractice);
+        _screen.ShowPattern(isKnown);
+        _screen.EnableStrumPractice(isKnown && _useStrumPractice);
         _tutorial.Object.Active = isKnown;
-        if (!isKnown)
-        {
+        if (isKnown)
+            StrumFromViewModelData(newValue);
+        else
             _screen.Title.Text = "Strumming";
-            return;
-        }
+    }
 
-        var pattern = newValue.StrummingPatternPool.StrummingForId(id);
-        _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
+    private void StrumFromViewModelData(StrummingViewModel data)
+    {
+        var id = data.StrumId;
+        var pattern = data.StrummingPatternPool.StrummingForId(id);
+        _strumInfo = StrumTutorials.Of(data.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
         var hasTutorial = _strumInfo.videoUrl.Length > 0;
         _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
         if (!hasTutorial)
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
-        _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
+        _screen.Begin(pattern, _strumInfo, data.SongAttributes, data.BaseTempo);
     }
 
     private void Rest()

@@ -127,6 +127,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
 
+    /// <summary>What lies in one range, in the same place of another.</summary>
+    public static float Map(float value, float fromLow, float fromHigh, float toLow, float toHigh) =>
+        (value - fromLow) * (toHigh - toLow) / (fromHigh - fromLow) + toLow;
+
     public void SetMetronome(bool isOn) => SetSound(Model.StrumSoundType.Metronome, isOn);
 
     public void SetExampleUke(bool isOn) => SetSound(Model.StrumSoundType.ExampleUke, isOn);
@@ -185,7 +189,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     /// <summary>In strokes from the beginning of the pattern.</summary>
     internal static float PositionAt(float second, float tempo, IStrummingPattern pattern) =>
-        second / 60 * tempo % pattern.Duration * pattern.Strokes.Count / pattern.Duration;
+        Map(second / 60 * tempo % pattern.Duration, 0, pattern.Duration, 0, pattern.Strokes.Count);
 
     /// <summary>As the strings feel it.</summary>
     private static StrokeType Struck(StrokeType stroke, int position) =>

@@ -3,7 +3,11 @@ namespace Tirro.UI;
 /// <summary>What the diagram is made of, and how each piece is set.</summary>
 public sealed partial class TirroFretboard
 {
-    private string StringColour => ColorScheme == FretBoardColorScheme.TirroDark ? "diagram-dark" : "diagram-light";
+    public static Colour White => ColorStyler.GetColor("diagram-light");
+    public static Colour LightBlue => ColorStyler.GetColor("fret-marker");
+    public static Colour DarkBlue => ColorStyler.GetColor("diagram-dark");
+
+    private Colour StringColour => ColorScheme == FretBoardColorScheme.TirroDark ? DarkBlue : White;
 
     public FretBoardColorScheme ColorScheme { get; init; }
 
@@ -80,7 +84,7 @@ public sealed partial class TirroFretboard
     public void SetStringMark(int stringIndex, StringMarkState state) => StringMarkList[stringIndex].SetState(state);
 
     public void StrokeString(int stringIndex, bool stroked) =>
-        StringGraphicsList[stringIndex].Colour = ColorStyler.GetColor(StringColour);
+        StringGraphicsList[stringIndex].Colour = StringColour;
 
     public void SetBottomStringLabel(int stringIndex, string? label) =>
         BottomStringLabelList[stringIndex].Text = ChordNames.Printed(label ?? "");
@@ -109,14 +113,13 @@ public sealed partial class TirroFretboard
 
     private void Recolor()
     {
-        var fret = ColorStyler.GetColor("fret-marker");
         foreach (var wire in FretGraphicsList)
-            wire.Colour = fret;
+            wire.Colour = LightBlue;
         foreach (var dot in DotsGraphicsList)
-            dot.Colour = ColorStyler.GetColor("diagram-dark");
+            dot.Colour = DarkBlue;
         foreach (var mark in StringMarkList)
-            mark.FreeColor = mark.MutedColor = fret;
-        NutGraphics.Colour = ColorStyler.GetColor(StringColour);
+            mark.FreeColor = mark.MutedColor = LightBlue;
+        NutGraphics.Colour = StringColour;
     }
 
     private void Show(ref bool field, bool value)

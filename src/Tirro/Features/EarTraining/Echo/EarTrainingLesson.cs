@@ -5,7 +5,7 @@ internal sealed record EchoChallenge(
     string ChallengeId, string Name, string Description, MelodyClip PromptClip, MelodyClip ResponseClip,
     float TimeLimit);
 
-internal sealed record EchoLesson(
+internal sealed record EarTrainingLesson(
     string LessonId, string Name, string Description, IReadOnlyList<EchoChallenge> Challenges);
 
 /// <summary>What the learner does with a tune, in this order.</summary>
@@ -22,7 +22,7 @@ internal enum EarTrainingChallengeStage
 }
 
 internal sealed record EarTrainingLessonViewModel(
-    EchoLesson Lesson, int ChallengeIndex, EarTrainingChallengeStage ChallengeStage)
+    EarTrainingLesson Lesson, int ChallengeIndex, EarTrainingChallengeStage ChallengeStage)
 {
     public int ChallengeCount => Lesson.Challenges.Count;
 
