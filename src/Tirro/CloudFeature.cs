@@ -1,4 +1,3 @@
-using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Tirro.Shell;
 
@@ -7,12 +6,12 @@ namespace Ostra.Cloud.Firebase;
 /// <summary>The learner's account and profile, the remote configuration, messages and reports.</summary>
 internal static class CloudFeature
 {
-    public static Feature Of(global::Backend.Cloud cloud, Configuration configuration) => new()
+    public static Feature Of(global::Backend.Cloud cloud) => new()
     {
         AddServices = () =>
         {
             LogAnalytics.Initialize();
-            new FirebaseService(cloud) { WorkflowEffects = configuration.WorkflowEffects }.Initialize();
+            new FirebaseService(cloud).Initialize();
         },
     };
 }

@@ -23,7 +23,7 @@ internal static class Features
     /// <summary>First pages and the entries of the menu stand in this order.</summary>
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
-        CloudFeature.Of(cloud, configuration),
+        CloudFeature.Of(cloud),
         WorkflowsFeature.Of(configuration),
         AudioFeature.Entry,
         MusicFeature.Entry,

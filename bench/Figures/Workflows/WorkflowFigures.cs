@@ -41,8 +41,8 @@ internal static class WorkflowFigures
         using Cloud cloud = new(new(Path.Combine(folder, "cloud.db"), folder));
         Effects effects = new();
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
-            static () => new AppIdentityConfiguration("", "", "apps/t", "", "tov/v1")));
-        new FirebaseService(cloud) { WorkflowEffects = effects }.Initialize();
+            () => new AppIdentityConfiguration("", "", "apps/t", "", "tov/v1", effects)));
+        new FirebaseService(cloud).Initialize();
         ServiceManager.Initialize();
         cloud.Workflows.Root.Child("tov/v1/flows").PublishAsync(Enumerable.Range(0, Graphs).ToDictionary(
             static i => $"w{i}", static i => JsonNode.Parse(Graph.Replace("#", $"{i}")))).GetAwaiter().GetResult();

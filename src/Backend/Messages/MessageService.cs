@@ -80,11 +80,11 @@ internal sealed class MessageService
         string[] targets = [caller.Token, .. caller.Topics];
         var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 2}"));
         var waiting = _store.Rows(
-            "SELECT target, title, body, data FROM messages " +
+            "SELECT target, title, body, data, number FROM messages " +
             $"WHERE number > $1 AND target IN ({places}) ORDER BY number",
             static row => (object?)CallData.Of(
                 ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
-                ("text", row.GetValue(2) as string), ("data", row.GetString(3))),
+                ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")),
             [known, .. targets]);
         // What is on its way may get lost; it is known once the device asks for more.
         if (waiting.Count == 0)

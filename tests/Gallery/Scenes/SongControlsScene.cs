@@ -13,17 +13,21 @@ public static class SongControlsScene
     public static SceneObject Build()
     {
         var isHeard = false;
-        MicrophoneChip? chip = null;
-        chip = new(TirrookeConfiguration.Load(), () => chip?.Show(isHeard = !isHeard));
+        ChordDetectionSettingsButton? chip = null;
+        chip = new(TirrookeConfiguration.Load(), () => chip?.SetActive(isHeard = !isHeard));
         TirrookeTempo tempo = new(static () => { }, static () => { }, static () => { });
         tempo.InitTempoLevels(
             [new Recording(1, 104), new Recording(0.85f, 88), new Recording(0.7f, 73)], SongStreamVersion.BandFull, 85);
+        TirroChordBallWithRepetitions heard = new();
+        heard.SetChord("Am");
+        heard.SetTotal(12);
+        heard.SetRepetitions(11);
         return new("Song controls")
         {
             new Canvas(), PageFrame.Ground(), Text("Around a song", "Heading 2", 20, 24),
             new SceneObject("Chip") { At(20, 84, 372, 32), chip.Object },
             new SceneObject("Tempo") { At(20, 140, 372, 44), tempo.Object },
-            new SceneObject("Heard") { At(20, 210, 180, 92), TirroChordBallWithRepetitions.Build("Am", 11, 12) },
+            new SceneObject("Heard") { At(20, 210, 180, 92), heard.Object },
             new SceneObject("Weeks")
             {
                 At(20, 320, 372, 109),

@@ -26,6 +26,12 @@ public sealed class SdfImage : MeshGraphic
 
     public GraphicLayoutMode ImageStretchingBehavior { get; set => SetFill(ref field, value); }
 
+    public GraphicLayoutMode ShapeStretching => Shape?.StretchBehavior ?? default;
+
+    public Vector2 ShadowOffset => Shape?.ShadowOffset ?? default;
+
+    public float CornerRadius => Shape?.CornerRadius ?? 0;
+
     /// <summary>Draws by a material of its own in place of the shape's.</summary>
     public bool HasMaterialOverride => Material is not null;
 

@@ -10,13 +10,13 @@ internal static class SdfMesh
     public static void Fill(Mesh mesh, SdfImage image)
     {
         var (shape, picture) = (image.Shape, image.Image);
-        var radius = shape?.CornerRadius ?? 0;
+        var radius = image.CornerRadius;
         var (min, max) = (image.Rect.Min, image.Rect.Max);
         var size = Vector2.Max(max - min, new(2 * radius));
         var cuts = SpriteCuts.GenerateCuts(
-            shape?.StretchBehavior ?? default, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
+            image.ShapeStretching, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
         var pictureCuts = SpriteCuts.GenerateCuts(image.ImageStretchingBehavior, picture, min, size, radius, 0);
-        var offset = shape?.ShadowOffset ?? default;
+        var offset = image.ShadowOffset;
         var shadowCuts = cuts.Moved(offset);
         var scale = shape is null ? 1 : cuts.Scale * shape.Sdf.Part.Width;
 

@@ -17,18 +17,19 @@ public sealed class ColorChanger : Behaviour
     public void SetColor(int index)
     {
         Target.Colour = GetColor(index);
-        SetGradient(index);
+        SetGradientKey(GradientStyleKey(index));
     }
 
     public void SetColorAnimated(int index)
     {
         Stage.Running.Tweens.Kill(Target);
         Target.TweenColour(GetColor(index), TransitionDuration);
-        SetGradient(index);
+        SetGradientKey(GradientStyleKey(index));
     }
 
-    private void SetGradient(int index) =>
-        Target.Gradient = index >= 0 && index < GradientOption.Count && GradientOption[index] is { } key
-            ? GradientStyler.GetColor(key)
-            : null;
+    /// <summary>None for an option that is one colour.</summary>
+    public string? GradientStyleKey(int index) =>
+        index >= 0 && index < GradientOption.Count ? GradientOption[index] : null;
+
+    public void SetGradientKey(string? key) => Target.Gradient = key is null ? null : GradientStyler.GetColor(key);
 }

@@ -1,3 +1,5 @@
+using Orvo.Workflow;
+
 namespace Modules.Init;
 
 /// <summary>Marks the parts of the configuration, each of which becomes a service.</summary>
@@ -10,12 +12,20 @@ public interface IAppIdentityConfiguration
     string AppStoragePath { get; }
     string SharedStoragePath { get; }
     string WorkflowStoragePath { get; }
+
+    /// <summary>What published workflows can do to the application.</summary>
+    /// <exception cref="InvalidOperationException">There is none.</exception>
+    IWorkflowEffectDelegate WorkflowDelegate { get; }
 }
 
 /// <summary>Identifiers in stores, and where the cloud keeps what belongs to this application.</summary>
 public readonly record struct AppIdentityConfiguration(
-    string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath)
-    : IModuleConfiguration, IAppIdentityConfiguration;
+    string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath,
+    IWorkflowEffectDelegate? WorkflowDelegate = null) : IModuleConfiguration, IAppIdentityConfiguration
+{
+    IWorkflowEffectDelegate IAppIdentityConfiguration.WorkflowDelegate =>
+        WorkflowDelegate ?? throw new InvalidOperationException("WorkflowDelegate is missing.");
+}
 
 public interface IGoogleSignInConfiguration
 {

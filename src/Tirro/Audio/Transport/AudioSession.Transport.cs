@@ -121,7 +121,7 @@ public sealed partial class AudioSession
         if (_isLoading || _isMissing)
             _positionWhileLoading = _updatedPosition;
         else
-            _player.SeekTime(PositionToPlayerSeconds(_updatedPosition));
+            _player.SeekTime(PositionToAudioPlayerSeconds(_updatedPosition));
     }
 
     public void BeginTempoChange()
@@ -151,7 +151,7 @@ public sealed partial class AudioSession
         RefreshStream();
     }
 
-    private float PositionToPlayerSeconds(float position) =>
+    private float PositionToAudioPlayerSeconds(float position) =>
         _clock.MeasuresToSeconds(_clock.Start + position) / CurrentStream.Speed + CurrentStream.Margin;
 
     private void StartCountingIn()

@@ -29,7 +29,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
         (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
-        CurrentStream = FindClosest(static stream => Math.Abs(stream.Speed - 1))
+        CurrentStream = FindClosestStreamBySpeed(1)
             ?? throw new InvalidOperationException($"The song has no recording of the kind {currentStreamType}.");
         _clock = new(songStructure);
         var clock = songStructure.Clock;
@@ -74,7 +74,7 @@ public sealed partial class AudioSession : ITransportControl
             // The metronome is ready some time after it was asked, also if nobody waits for it any more.
             if (item != _load)
                 return;
-            _clock.Extend(player.CurrentDuration * stream.Speed);
+            _clock.InitClockArray(player.CurrentDuration * stream.Speed);
             _isLoading = false;
             load.Promise.TryResolve(player);
         }).Catch(error =>
@@ -90,7 +90,7 @@ public sealed partial class AudioSession : ITransportControl
     /// <summary>Changes to the recording that is nearest to the wanted tempo, at the same place of the song.</summary>
     public void RefreshStream()
     {
-        var stream = FindClosest(candidate => Math.Abs(candidate.Tempo - _updatedTempo));
+        var stream = FindClosestStreamByTempo(_updatedTempo);
         if (!_isOver && stream is not null && stream != CurrentStream)
             ChangeTo(stream);
     }
@@ -128,7 +128,7 @@ public sealed partial class AudioSession : ITransportControl
         }
 
         var item = _load;
-        _player.SeekTimeAsync(PositionToPlayerSeconds(_positionWhileLoading)).Then(() =>
+        _player.SeekTimeAsync(PositionToAudioPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
             // The player may have another recording by now, or another song.
             if (_transporting && item == _load)
@@ -144,6 +144,10 @@ public sealed partial class AudioSession : ITransportControl
         Transporting = false;
         OnRecordingMissing?.Invoke();
     }
+
+    private ISongStream? FindClosestStreamBySpeed(float speed) => FindClosest(stream => Math.Abs(stream.Speed - speed));
+
+    private ISongStream? FindClosestStreamByTempo(int tempo) => FindClosest(stream => Math.Abs(stream.Tempo - tempo));
 
     /// <summary>Of two that are equally near, the later one.</summary>
     private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams

@@ -14,7 +14,7 @@ internal sealed class BarClock(SongStructure structure)
     public int End => _bars.Count - 1;
 
     /// <summary>Adds bars as long as the last one, up to the end of the recording.</summary>
-    public void Extend(float seconds)
+    public void InitClockArray(float seconds)
     {
         _bars = [.. structure.Clock];
         if (_bars is not [.., var before, var last] || last <= before)
@@ -26,12 +26,19 @@ internal sealed class BarClock(SongStructure structure)
     /// <summary>Before the first bar is 0, after the last is the end.</summary>
     public float SecondsToMeasures(float seconds)
     {
+        var bar = SecondsToClockIndex(seconds);
+        if (bar < 0)
+            return 0;
+        return bar >= End ? End : bar + (seconds - _bars[bar]) / (_bars[bar + 1] - _bars[bar]);
+    }
+
+    /// <summary>The bar that has begun last; below 0 before the first.</summary>
+    public int SecondsToClockIndex(float seconds)
+    {
         var next = 0;
         while (next < _bars.Count && _bars[next] <= seconds)
             next++;
-        if (next == 0)
-            return 0;
-        return next > End ? End : next - 1 + (seconds - _bars[next - 1]) / (_bars[next] - _bars[next - 1]);
+        return next - 1;
     }
 
     public float MeasuresToSeconds(float measures)

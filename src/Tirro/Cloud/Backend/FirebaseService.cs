@@ -1,5 +1,6 @@
 using Backend;
 using Modules.Init;
+using Modules.Scheduler;
 using Orvo.Core.Persistence;
 using Orvo.Core.User;
 using Orvo.Remoting;
@@ -34,9 +35,6 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public WorkflowServiceMode WorkflowMode { get; init; } = WorkflowServiceMode.FirebaseWorkflows;
 
-    /// <summary>What published workflows can do here; without it none run.</summary>
-    public IWorkflowEffectDelegate? WorkflowEffects { get; init; }
-
     public bool AutomaticAnonymousLogin { get; init; } = true;
 
     public bool AutomaticAnonymousSignup { get; init; } = true;
@@ -63,8 +61,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(InitServiceIdProvider);
         if (WorkflowMode == WorkflowServiceMode.DummyWorkflows)
             ServiceManager.AddRecipe(static () => (WorkflowVirtualMachine)new DummyWorkflows());
-        else if (WorkflowMode == WorkflowServiceMode.FirebaseWorkflows && WorkflowEffects is { } effects)
-            ServiceManager.AddRecipe(() => InitWorkflows(effects));
+        else if (WorkflowMode == WorkflowServiceMode.FirebaseWorkflows)
+            ServiceManager.AddRecipe(InitWorkflows);
     }
 
     private async Task<FirebaseInstance> InitFirebaseInstance()
@@ -146,13 +144,13 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         return scheduler;
     }
 
-    private async Task<WorkflowVirtualMachine> InitWorkflows(IWorkflowEffectDelegate effects)
+    private async Task<WorkflowVirtualMachine> InitWorkflows()
     {
         var services = ServiceManager.ResolveFor<WorkflowVirtualMachine>();
         var (identity, user, configuration) =
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
-            .Begin(GetWorkflowVmNode(identity, user), configuration, "tov_", effects);
+            .Begin(GetWorkflowVmNode(identity, user), configuration, "tov_", identity.WorkflowDelegate);
     }
 
     private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>

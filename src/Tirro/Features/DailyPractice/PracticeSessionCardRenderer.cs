@@ -51,7 +51,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         Rect.Height = item["height"].AsFloat;
         _body.Refill(item["type"].AsText == "practice_sessions" ? Tasks(item["tasks"], session) : Locked());
         if (item["type"].AsText == "practice_sessions" && session.Animate)
-            CelebrateUnlock();
+            UnlockRoutine();
     }
 
     private static IEnumerable<SceneObject> Tasks(JsonNode tasks, PracticeSession session)
@@ -118,7 +118,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         static data => data with { ShowPracticeSessionTooltip = !data.ShowPracticeSessionTooltip });
 
     /// <summary>Once, when there are tasks for the first time.</summary>
-    private void CelebrateUnlock()
+    private void UnlockRoutine()
     {
         Object.Add(ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
         Practice.CursorCurrentPracticeSession().Swap(static session => session with { Animate = false });

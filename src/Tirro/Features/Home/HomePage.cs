@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Tirro.Browser;
 using Tirro.Rewards;
 using Tirro.UI;
 
@@ -17,7 +18,7 @@ internal static class HomePage
     {
         var top = Greeting.Build();
         top.Add(Place.Top(66, 0, PageFrame.Margin));
-        return WidgetPage.Build("Home", assets, "home.json", Place.Inside(0, Top, 0, 0),
+        return BrowserWithSongsView.Build("Home", assets, "home.json", Top,
             PageFrame.Sky(),
             top.With(
                 ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),

@@ -44,13 +44,13 @@ internal static class HomeWidgets
             ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
             ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.ItemOfToday()],
             ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
-            ["home_continue"] = static _ => HomeContinue.Items(),
+            ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
                 hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
             ["songs_for_today"] = static _ => [Item("songs_for_today")],
             ["known_lessons"] = static _ => KnownThings.Lessons(),
             ["songs_you_can_play"] = _ => KnownThings.Songs(music),
-            ["promo_bar"] = static _ => PromotionalBanner.Items(),
+            ["promo_bar"] = static _ => PromotionalBanner.RenderPromotionalBanner(),
         };
 
     /// <summary>With an id a card stays, and only what it shows changes.</summary>

@@ -46,7 +46,7 @@ public sealed class PromotionalBanner : ContentItemRenderer
     }
 
     /// <summary>The macro of the banner: none is shown in doubt.</summary>
-    internal static IEnumerable<JsonNode> Items()
+    internal static IEnumerable<JsonNode> RenderPromotionalBanner()
     {
         try
         {

@@ -54,7 +54,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (sections.Count == 0)
             return;
         var whole = Math.Max(height, _view.Viewport.Height) + _head;
-        _look.Gradient = new(UseVerticalGradient ? 90 : 0, [.. Blended(sections).Select(stop =>
+        _look.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
             var at = Math.Min(1, stop.At / whole);
             return new Gradient.Stop(at, stop.Colour.WithAlpha(MaxAlpha + at * (MinAlpha - MaxAlpha)));
@@ -74,7 +74,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     }
 
     /// <summary>Each colour goes on to where the next one begins.</summary>
-    private List<(float At, Colour Colour)> Blended(IReadOnlyList<GradientSection> sections)
+    private List<(float At, Colour Colour)> GenerateMultiSectionGradient(IReadOnlyList<GradientSection> sections)
     {
         List<(float At, Colour Colour)> stops = [(0, Looks.Colour(BaseColorToken))];
         foreach (var (beginsAt, colour) in sections)

@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Tirro.Browser;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -16,8 +17,8 @@ internal static class PracticePage
             Icon = "practice", OtherRoute = "practice",
         };
 
-    private static SceneObject Build(IAssetProvider assets) => WidgetPage.Build(
-        "Practice", assets, "practice.json", Place.Inside(0, Top, 0, 0), PageFrame.Ground(),
+    private static SceneObject Build(IAssetProvider assets) => BrowserWithSongsView.Build(
+        "Practice", assets, "practice.json", Top, PageFrame.Ground(),
         new("Head")
         {
             Place.Top(Top),

@@ -34,6 +34,11 @@ public sealed class DynamicLayoutGroup : LinearGroup
         if (_isVertical == UseVertical())
             return;
         Set(ref _isVertical, !_isVertical);
+        UpdatePadding();
+    }
+
+    private void UpdatePadding()
+    {
         if ((_isVertical ? PortraitPadding : LandscapePadding) is { } padding)
             Padding = padding;
     }

@@ -78,8 +78,7 @@ internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScroll
     private static void Calm(KaraokeScrollingPlaybackSection row)
     {
         row.Lyrics.Phase = 0;
-        foreach (var chord in row.Chords)
-            chord.Phase = 0;
+        row.Chords.Calm();
     }
 
     private static RectNode Swiper() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };

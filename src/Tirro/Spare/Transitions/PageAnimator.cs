@@ -5,6 +5,9 @@ namespace Tirro.Shell;
 public sealed class PageAnimator(
     View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {
+    private const float SlideDuration = 2;
+    private const float ScaleDuration = 1;
+
     private readonly RectNode _rect = view.Rect;
     private readonly Vector2 _init = view.Rect.Position;
     private readonly float _side = present == (direction == PageTransition.Direction.PresentFromBottom) ? 1 : -1;
@@ -15,10 +18,11 @@ public sealed class PageAnimator(
 
     public void Apply(float phase)
     {
-        var time = phase * 4;
-        var small = Steps.At(time, 0, 1) - Steps.At(time, 3, 1);
+        var time = phase * (SlideDuration + 2 * ScaleDuration);
+        var small = Steps.At(time, 0, ScaleDuration) - Steps.At(time, ScaleDuration + SlideDuration, ScaleDuration);
         _rect.Scale = new(1 - small * shrink / 100);
-        var gone = present ? 1 - Steps.At(time, 1, 2) : Steps.At(time, 1, 2);
+        var way = Steps.At(time, ScaleDuration, SlideDuration);
+        var gone = present ? 1 - way : way;
         _rect.Position = _init + new Vector2(0, _side * _rect.Height * gone);
     }
 

@@ -28,9 +28,9 @@ public sealed class BarClockTests : StageTest
     public void ALongerRecordingHasMoreBarsLikeTheLast()
     {
         var clock = Clock(0, 2, 4);
-        clock.Extend(14);
+        clock.InitClockArray(14);
         Assert.Equal(6, clock.End);
-        clock.Extend(5);
+        clock.InitClockArray(5);
         Assert.Equal(2, clock.End);
     }
 

@@ -90,6 +90,18 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void The_page_can_be_given_another_document()
+    {
+        Open("home/");
+        Host.WaitFor("Home continue");
+        Host.Stage.Scenes.Find<BrowserWithSongsView>()?.ResetContent(JsonNode.Parse(
+            """{ "fetched_from": "other.json", "content": [{ "type": "text", "id": "a", "content": "Hello" }] }"""));
+        Host.Step(5);
+        Assert.Equal("Hello", Host.Find("Words").Get<TextLabel>()?.Text);
+        Assert.Null(Host.Stage.Scenes.Find("Home continue"));
+    }
+
+    [Fact]
     public void A_task_that_is_done_counts_for_the_day()
     {
         Open("practicepage/", static model => model with
@@ -155,6 +167,6 @@ public sealed class HomePageTests : ApplicationTest
         Host.Step(60);
         Host.Click("close");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
-        Assert.Empty(PromotionalBanner.Items());
+        Assert.Empty(PromotionalBanner.RenderPromotionalBanner());
     }
 }

@@ -96,7 +96,8 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void APlaylistCountsTheSongsThatAreStillOffered()
     {
-        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "gone"])));
+        PlaylistChooser.PlaylistModel.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, null, ["101", "gone"])));
         Assert.Contains("1 song", Host.WaitFor("Porch").Parent!.GetAllBelow<TextLabel>().Select(static l => l.Text));
     }
 
@@ -127,7 +128,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.WaitFor("Mine");
         Host.Step(60);
         Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
-        Songs?.SetSorting(SortingMode.Artist, false);
+        Songs?.SetSortingMode(SortingMode.Artist, false);
         Shows("Evening Lamps, Paint the Boat");
         Host.WaitFor("Mine");
         RouterSingleton.GoBack();

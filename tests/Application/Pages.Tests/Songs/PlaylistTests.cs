@@ -82,7 +82,8 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData("&push=true")]
     public void ASharedPlaylistComesWithItsLink(string kind)
     {
-        var link = PlaylistLink.Build("x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
+        var link = PlaylistSharing.BuildPlaylistSharingLink(
+            "x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
         Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
         var catalogue = RouterSingleton.CurrentUrl;
         Follow(link + kind);
@@ -108,9 +109,10 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
     {
-        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
+        PlaylistChooser.PlaylistModel.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
         Host.Step();
-        Follow(PlaylistLink.Build("x9", new("Porch", default, null, ["103"])).ToString());
+        Follow(PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString());
         Host.Key(Key.Enter);
         Host.Step(60);
         Assert.Equal(["103"], Songs.Playlists["p"].Songs);
@@ -138,7 +140,7 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void SongsAreDraggedIntoAnotherOrder()
     {
-        PlaylistChooser.Playlists.Swap(static lists =>
+        PlaylistChooser.PlaylistModel.Swap(static lists =>
             lists.Assoc("p", new("Porch", default, "x9", ["101", "gone", "102", "103"])));
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
@@ -156,7 +158,8 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void APlaylistIsDeletedByIntentAndComesBack()
     {
-        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        PlaylistChooser.PlaylistModel.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
         Click("edit", "Delete playlist");
@@ -192,7 +195,8 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void ACardInHandIsLetGoWithThePage()
     {
-        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        PlaylistChooser.PlaylistModel.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p&reorder=true");
         Host.Step(90);
         var card = Host.MiddleOf("Song to move");
@@ -212,7 +216,7 @@ public sealed class PlaylistTests : ApplicationTest
     [InlineData(60, "1h 0min")]
     [InlineData(89.5f, "1h 30min")]
     public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
-        Assert.Equal(text, PlayingTime.Format(minutes * 60));
+        Assert.Equal(text, PlayingTime.FormatDuration(minutes * 60));
 
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]

@@ -28,7 +28,7 @@ public sealed class ChordMarkTests : SongPageTest
         Host.StepUntil(() => HasSong);
         Host.Step(20);
         var tempo = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
-        Host.Click(Vector2.Lerp(tempo[0], tempo[2], (speed - 70) / 30f) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });
+        Host.Click(Vector2.Lerp(tempo[0], tempo[2], speed / 100f) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Click("Play");
         ChordMarks marks = new(Host);

@@ -36,8 +36,8 @@ public sealed class SongControlsTests : SongPageTest
         // However often the learner pauses.
         var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
         Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
-        Wait(SongPlayStatistics.CountSongPlay("101", "standard"));
-        Assert.Equal(2, Wait(SongPlayStatistics.GetWeights("standard"))["101"]);
+        Wait(FirebaseSongPlayStatistics.CountSongPlay("101", "standard"));
+        Assert.Equal(2, Wait(FirebaseSongPlayStatistics.GetWeights("standard"))["101"]);
     }
 
     [Fact]

@@ -31,6 +31,7 @@ public abstract class DevicesTest : StageTest
         new FirebaseService(cloud)
         {
             AutomaticAnonymousLogin = signsIn, AutomaticAnonymousSignup = signsIn,
+            WorkflowMode = WorkflowServiceMode.None,
         }.Initialize();
         ServiceManager.Initialize();
         return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;

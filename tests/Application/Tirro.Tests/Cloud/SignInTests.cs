@@ -1,11 +1,12 @@
 using Modules.Init;
+using Modules.Scheduler;
 using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
 public sealed class SignInTests : DevicesTest
 {
-    private sealed record Reminder(string Title) : ISchedulerProperties
+    private sealed record Reminder(string Title) : ISchedulerTask
     {
         public IReadOnlyDictionary<string, object?> Properties => new Dictionary<string, object?> { ["title"] = Title };
     }

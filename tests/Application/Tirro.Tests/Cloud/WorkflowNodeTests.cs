@@ -88,7 +88,7 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
                     "wf/b/", "wf/b/add_%accum_target§1§1", "wf/b/add_ref§1§1", "wf/b/machine_instruction§1",
                     "wf/b/go_done§1§1", "wf/b/bump§1", "wf/b/add_accum§1§1", "wf/b/go_§1", "wf/b/done§1",
                     "wf/b/machine_instruction§2",
-                ], program.Nodes.Keys);
+                ], program.ProgramNodes.Keys);
         }
         finally
         {

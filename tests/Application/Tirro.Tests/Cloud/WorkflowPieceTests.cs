@@ -62,6 +62,25 @@ public sealed class WorkflowPieceTests : StageTest
         Assert.Equal("c", Experiment(", \"coverage\": 0").GetCohortFor("tess"));
     }
 
+    [Fact]
+    public void AStateIsReadByPathsAndCopiedWithoutWhatHoldsNothing()
+    {
+        Dictionary<string, object?> stored = new()
+        {
+            ["global"] = new Dictionary<string, object?> { ["level"] = "2", ["former"] = null },
+            ["flow"] = new Dictionary<string, object?>(), ["list"] = new List<object?> { null, true },
+        };
+        State state = new(stored);
+        stored["global"] = "changed since";
+        Assert.Equal("{'global': {'level': '2'}, 'list': {'1': True}}", State.StateToString(state.Root));
+        Assert.Equal("2", state.Get<string>("global", "level"));
+        Assert.Null(state.Get<string>("list", "1"));
+        Assert.Null(state.Get("global", "level"));
+        Assert.Equal("new", state.GetOrCreate(static () => "new", "flow", "w", "count"));
+        Assert.Equal("new", state.GetOrCreate(static () => "other", "flow", "w", "count"));
+        Assert.Null(State.CloneState(new Dictionary<string, object?> { ["a"] = null }));
+    }
+
     private static DateTime Utc(string text) =>
         DateTime.Parse(
             text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);

@@ -226,7 +226,10 @@ public sealed class LaunchTests : ApplicationTest
     {
         if (!hasWaited)
             Open();
-        CloudMessage message = new("Practise", null, new Dictionary<string, string> { ["url"] = "settings/" });
+        CloudMessage message = new("Practise", null, new Dictionary<string, string>
+        {
+            ["url"] = "settings/", ["icon"] = "flame",
+        });
         Wait(Cloud.Messaging.SendAsync(Wait(Cloud.Messaging.GetTokenAsync()), message));
         if (hasWaited)
             Open();
@@ -236,6 +239,8 @@ public sealed class LaunchTests : ApplicationTest
         Host.WaitFor("Tune your ukulele");
         Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
             record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
-                && record.Parameters["link"].AsText == "settings/");
+                && record.Parameters["link"].AsText == "settings/"
+                && record.Parameters["notification_icon"].AsText == "flame"
+                && record.Parameters["id"].AsText.Length > 0);
     }
 }

@@ -52,7 +52,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         {
             _disabled = value;
             _button?.Interactable = !value;
-            ShowUsable(FeedbackDuration);
+            UpdateGraphicColor(FeedbackDuration);
         }
     }
 
@@ -95,7 +95,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     protected override void EnableStep()
     {
-        ShowUsable(0);
+        UpdateGraphicColor(0);
         base.EnableStep();
     }
 
@@ -107,7 +107,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
         Scale(1);
     }
 
-    protected virtual void ShowUsable(float seconds)
+    protected virtual void UpdateGraphicColor(float seconds)
     {
         foreach (var graphic in GraphicElements)
             Paint(graphic, _disabled ? DisabledColor : EnabledColor, seconds);

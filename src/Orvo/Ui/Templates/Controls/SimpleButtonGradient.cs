@@ -15,13 +15,13 @@ public sealed class SimpleButtonGradient : SimpleButton
         base.WakeStep();
     }
 
-    protected override void ShowUsable(float seconds)
+    protected override void UpdateGraphicColor(float seconds)
     {
         if (_gradient is not null)
             Ground.Gradient = Disabled ? null : _gradient;
         if (_shadow is not null)
             Ground.Shadow = Disabled ? null : _shadow;
         // Without its gradient the ground would be white for a moment.
-        base.ShowUsable(Disabled && _gradient is not null ? 0 : seconds);
+        base.UpdateGraphicColor(Disabled && _gradient is not null ? 0 : seconds);
     }
 }

@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Scheduler;
 using Orvo.Core.Extensions;
 using Orvo.Core.Utility;
 
@@ -15,7 +16,7 @@ public sealed class FirebaseScheduler : IScheduler
     public DatabaseReference? WorkflowVm { get; set; }
 
     public async Task<string> Add(
-        DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks)
+        DateTime timestamp, ISchedulerTask task, params IEnumerable<ISchedulerCheck> checks)
     {
         var id = UniqueIdentifier.Generate();
         await Queue.Child(id).SetValueAsync(new Dictionary<string, object?>
@@ -32,10 +33,10 @@ public sealed class FirebaseScheduler : IScheduler
 
     public Task Clear(string taskId) => Queue.Child(taskId).RemoveValueAsync();
 
-    public ISchedulerProperties CheckProfile(string path, object? expectedValue) =>
+    public ISchedulerCheck CheckProfile(string path, object? expectedValue) =>
         new DatabaseCheck(Signed(UserProfile).Child(path).Address, expectedValue);
 
-    public ISchedulerProperties CheckWorkflowVariable(string symbol, object? expectedValue) =>
+    public ISchedulerCheck CheckWorkflowVariable(string symbol, object? expectedValue) =>
         new DatabaseCheck(Signed(WorkflowVm).Child(symbol).Address, expectedValue);
 
     private static DatabaseReference Signed(DatabaseReference? node) =>

@@ -8,7 +8,7 @@ public sealed class GraphAssembler : ITargetMachine
 {
     private readonly string _workflowId;
     private readonly Dictionary<string, IWorkflowNode> _programNodes = [];
-    private readonly List<MachineTrigger> _triggers = [];
+    private readonly List<EventTrigger> _triggers = [];
     private readonly HashSet<string> _uniqueNamesGlobal;
     private readonly HashSet<string> _uniqueNamesWorkflow = [];
     private Instruction? _implicitPredecessor;
@@ -30,12 +30,12 @@ public sealed class GraphAssembler : ITargetMachine
         foreach (var (key, node) in graph["workflow"].Members)
             assembler.Assemble(key, types, node);
         foreach (var (pattern, node) in graph["trigger"].Members)
-            assembler.AddTriggerEvent(pattern, $"{workflowId}/{node.AsText}/");
+            assembler.AddTrigger(pattern, $"{workflowId}/{node.AsText}");
         return new()
         {
             Id = workflowId,
             Deploy = WorkflowDeployment.FromJson(graph["deploy"]),
-            Nodes = assembler._programNodes,
+            ProgramNodes = assembler._programNodes,
             Triggers = assembler._triggers,
         };
     }
@@ -67,22 +67,25 @@ public sealed class GraphAssembler : ITargetMachine
 
     public void AddTriggerEvent(string eventSpec, string labelId)
     {
-        MachineTrigger trigger = new(eventSpec, labelId);
+        EventTrigger trigger = new(eventSpec, labelId);
         if (!_triggers.Contains(trigger))
             _triggers.Add(trigger);
     }
+
+    /// <summary>Such an event starts a run at this node.</summary>
+    private void AddTrigger(string trigKey, string key) => AddTriggerEvent(trigKey, key + "/");
 
     private void Assemble(string key, string types, JsonNode node)
     {
         SourceMapAddress = $"{_workflowId}/{key}";
         _implicitPredecessor = null;
-        var macro = NodeTypes.Create(types, node);
+        var macro = NodeTypes.ParseWorkflowNode(node, types);
         if (node["trigger"] is { Exists: true } trigger)
-            AddTriggerEvent(trigger.AsText, SourceMapAddress + "/");
+            AddTrigger(trigger.AsText, SourceMapAddress);
         foreach (var another in node["_triggers"].Items.Where(static t => !t.IsNull))
-            AddTriggerEvent(another.AsText, SourceMapAddress + "/");
+            AddTrigger(another.AsText, SourceMapAddress);
         if (node["tov"]["name"] is { Exists: true } label)
-            Macro.Set(this, "%" + State.FiberNodeLabel, label.AsText);
+            Macro.Set(this, "%" + State.FiberNodeLAbel, label.AsText);
         macro.Emit(key, this);
         foreach (var fork in node["_fork"].Items.Where(static f => !f.IsNull))
         {

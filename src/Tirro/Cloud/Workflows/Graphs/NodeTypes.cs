@@ -43,8 +43,8 @@ internal static class NodeTypes
     };
 
     /// <exception cref="FormatException">There is no such type, or a field has another kind of value.</exception>
-    public static IMacro Create(string qualifier, JsonNode node) =>
-        qualifier == Namespace && Types.TryGetValue(node["type"].AsText, out var create)
+    public static IMacro ParseWorkflowNode(JsonNode node, string typeQualifier) =>
+        typeQualifier == Namespace && Types.TryGetValue(node["type"].AsText, out var create)
             ? create(new(node))
-            : throw new FormatException($"Invalid workflow graph node [{qualifier}] {node.ToJson()}");
+            : throw new FormatException($"Invalid workflow graph node [{typeQualifier}] {node.ToJson()}");
 }

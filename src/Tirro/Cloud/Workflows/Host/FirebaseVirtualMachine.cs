@@ -102,18 +102,29 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     protected override void Wake() => _session?.Wake();
 
-    private static void HandleCloudMessage(CloudMessage message)
+    private void HandleCloudMessage(CloudMessage message)
     {
         Log.Message("[Notifications] FirebaseConnector.HandleCloudMessage");
         Dictionary<string, object?> parameters = new()
         {
-            ["from"] = message.Topic, ["link"] = message.Data.GetValueOrDefault("url"),
+            ["error"] = Of("error"), ["from"] = message.Topic, ["priority"] = Of("priority"),
+            ["to"] = message.Topic ?? FirebaseNotificationService.Shorten(FcmToken ?? ""),
+            ["collapse_key"] = Of("collapse_key"), ["error_description"] = Of("error_description"),
+            ["id"] = message.Id, ["type"] = Of("type"), ["link"] = Of("url"),
             // A desktop doesn't tell who has clicked on a notice.
             ["notification_opened"] = false,
         };
         if (message.Title is not null || message.Text is not null)
+        {
             (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);
+            parameters["notification_action"] = Of("click_action");
+            (parameters["notification_badge"], parameters["notification_icon"]) = (Of("badge"), Of("icon"));
+        }
+
         Analytics.Track("cloud_message_receive", parameters);
+
+        // Whatever else a sender has to say stands in the data.
+        string? Of(string name) => message.Data.GetValueOrDefault(name);
     }
 
     /// <summary>Graphs are read beside the frames. Whoever is under way goes on.</summary>
@@ -127,7 +138,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         async Task Read(Task before, DataSnapshot graphs)
         {
             await before;
-            Install(await Task.Run(() => _graphs.Read(graphs)));
+            Install(await Task.Run(() => _graphs.ParseWorkflows(graphs)));
             _graphsRead.TryResolve();
         }
     }
@@ -155,8 +166,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private void StoreToken()
     {
         if (FcmToken is not null && _session is not null)
-            _ = WorkflowSession.LogFailure(
-                _session.Node.Child(TokenKey).SetValueAsync(FcmToken), "The address for messages was not stored");
+            _ = _session.Node.Child(TokenKey).SetValueAsync(FcmToken)
+                .LogFailure("The address for messages was not stored");
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)
@@ -183,7 +194,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             return true;
         var run = Endurance.RunOf(fiberId);
         using var _ = Endurance.During(run);
-        FiberLocalExecutionEngine engine = new(fiberData, program.Nodes, Stage.Running.Clock.UtcNow.UtcDateTime)
+        FiberLocalExecutionEngine engine = new(fiberData, program.ProgramNodes, Stage.Running.Clock.UtcNow.UtcDateTime)
         {
             OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
         };

@@ -12,7 +12,7 @@ internal sealed class GraphReader
     private Dictionary<string, (string Json, WorkflowProgram? Program)> _known = [];
 
     /// <summary>On any thread, but one at a time.</summary>
-    public Library Read(DataSnapshot graphs)
+    public Library ParseWorkflows(DataSnapshot graphs)
     {
         // Which graph gets which of these names depends on all graphs before it.
         if (_uniqueNamesGlobal.Count > 0)

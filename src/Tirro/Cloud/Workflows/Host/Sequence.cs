@@ -7,10 +7,10 @@ namespace Ostra.Cloud.Firebase;
 /// kind.</summary>
 internal static class Sequence
 {
-    public static string Next(string? previousId) => string.Create(
-        CultureInfo.InvariantCulture, $"{CountFromId(previousId) + 1}_{UniqueIdentifier.Generate()}");
+    public static string GetNextSequentialIdentifier(string? previousId) => string.Create(
+        CultureInfo.InvariantCulture, $"{SequenceCountFromId(previousId) + 1}_{UniqueIdentifier.Generate()}");
 
-    public static ulong CountFromId(string? id) =>
+    public static ulong SequenceCountFromId(string? id) =>
         ulong.TryParse(id?.Split('_')[0], NumberStyles.None, CultureInfo.InvariantCulture, out var count) ? count : 0;
 
     /// <summary>Somebody wants everybody to begin from this state, whatever it counts.</summary>

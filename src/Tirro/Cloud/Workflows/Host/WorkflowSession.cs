@@ -6,6 +6,7 @@ using Orvo.Workflow;
 namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
+using LogLevel = Orvo.Workflow.WorkflowVirtualMachine.LogLevel;
 using StateMap = Dictionary<string, object?>;
 
 /// <summary>One learner's workflows. It works on a copy of their state, and stores it before anything happens by it.
@@ -59,23 +60,6 @@ internal sealed class WorkflowSession : IDisposable
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
-    /// <summary>Whoever wanted the change may have logged out when it fails, so nobody else would hear of
-    /// that.</summary>
-    /// <param name="failure">What the log says then.</param>
-    public static async Task LogFailure(Task change, string failure)
-    {
-        try
-        {
-            await change.ConfigureAwait(false);
-        }
-        catch (Exception error)
-        {
-            // Another device has stored something meanwhile.
-            if (error is not CloudException { Code: CloudError.Aborted })
-                Log.Warning($"[track] {failure} due to {error.Message}");
-        }
-    }
-
     public void Dispose()
     {
         _sequence.ValueChanged -= OnSequenceChanged;
@@ -93,24 +77,24 @@ internal sealed class WorkflowSession : IDisposable
         _burstDue = Now;
         // There may be no other frame for a long time.
         if (_state is not null && _write is null && !_isTicking)
-            Store(_state, Merge(_state));
+            Store(_state, ResetFiberBurst(_state));
     }
 
     /// <summary>Without a value the variable goes.</summary>
     public void SetGlobal(string name, string? value)
     {
         // Most of what is known is told again at every start.
-        if (_state?.Map(State.GlobalKey)?.TryGetValue(name, out var known) == true && State.ToText(known) == value)
+        if (_state?.Get(State.GlobalKey)?.TryGetValue(name, out var known) == true && State.ToText(known) == value)
             return;
         if (_state is null)
             _changes.Add(Change);
         else
             Change(_state);
-        _ = LogFailure(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value), $"\"@{name}\" was not stored");
+        _ = Node.Child(State.GlobalKey).Child(name).SetValueAsync(value).LogFailure($"\"@{name}\" was not stored");
 
         void Change(State state)
         {
-            state.Map(State.GlobalKey)?[name] = value;
+            state.Get(State.GlobalKey)?[name] = value;
             state.Stir();
         }
     }
@@ -128,7 +112,7 @@ internal sealed class WorkflowSession : IDisposable
             return;
         _heardSeq = snapshot.Value as string;
         _isOutdated |= _heardSeq != _activeSeq && (Sequence.IsReset(_heardSeq)
-            || Sequence.CountFromId(_heardSeq) >= Sequence.CountFromId(_activeSeq));
+            || Sequence.SequenceCountFromId(_heardSeq) >= Sequence.SequenceCountFromId(_activeSeq));
     }
 
     private IEnumerator<Wait> Cycle()
@@ -189,7 +173,7 @@ internal sealed class WorkflowSession : IDisposable
         foreach (var change in _changes)
             change(state);
         _changes.Clear();
-        _machine.EventFiberCallbacks = _waiting.Find(state);
+        UpdateEventFiberCallbacks(state);
         Began.TryResolve();
     }
 
@@ -197,7 +181,7 @@ internal sealed class WorkflowSession : IDisposable
     /// takes.</summary>
     private IEnumerable<Wait> Pass(State state)
     {
-        var merged = Merge(state);
+        var merged = ResetFiberBurst(state);
         var isModified = merged.Count > 0 | RemoteTriggers.Take(state, _machine);
         var begun = Stopwatch.GetTimestamp();
         _isTicking = true;
@@ -223,8 +207,10 @@ internal sealed class WorkflowSession : IDisposable
     }
 
     /// <summary>Takes over what has come since the last time.</summary>
-    private Dictionary<string, StateMap> Merge(State state)
+    private Dictionary<string, StateMap> ResetFiberBurst(State state)
     {
+        if (_newFibers.Count > 0)
+            _machine.LogInfo?.Invoke($"[ SPAWN {string.Join(';', _newFibers.Keys)} ]", LogLevel.Fiber);
         var merged = _newFibers;
         _newFibers = [];
         foreach (var (id, data) in merged)
@@ -261,13 +247,14 @@ internal sealed class WorkflowSession : IDisposable
     private void Store(State state, Dictionary<string, StateMap> merged)
     {
         var old = state.Sequence;
-        _activeSeq = Sequence.Next(old);
+        _activeSeq = Sequence.GetNextSequentialIdentifier(old);
         state.Root[State.SequentialKey] = _activeSeq;
+        _machine.LogInfo?.Invoke($"Workflow syncing with backend {old} -> {_activeSeq}", LogLevel.Transaction);
         var changes = state.DrainChanges();
         changes[State.SequentialKey] = _activeSeq;
         changes["modified"] = Now.ToRoundTripString();
         var storing = Node.UpdateChildrenAsync(changes, State.SequentialKey, old);
-        _ = LogFailure(storing, "Workflow fiber invocation failed");
+        _ = storing.LogFailure("Workflow fiber invocation failed");
         _write = new(_activeSeq, state.DrainEffects(), merged, storing);
     }
 
@@ -283,6 +270,7 @@ internal sealed class WorkflowSession : IDisposable
             return true;
         }
 
+        _machine.LogInfo?.Invoke($"Transaction error {write.Task.Exception}", LogLevel.Transaction);
         (_failed, _state) = (write, null);
         return false;
     }
@@ -301,8 +289,11 @@ internal sealed class WorkflowSession : IDisposable
             }
 
         if (_state is not null)
-            _machine.EventFiberCallbacks = _waiting.Find(_state);
+            UpdateEventFiberCallbacks(_state);
     }
+
+    private void UpdateEventFiberCallbacks(State fromState) =>
+        _machine.EventFiberCallbacks = _waiting.Find(fromState);
 
     /// <summary>On its way to the cloud.</summary>
     /// <param name="Merged">Comes again if it does not get there.</param>

@@ -3,6 +3,7 @@ using Orvo.Core.Utility;
 
 namespace Orvo.Workflow;
 
+using LogLevel = WorkflowVirtualMachine.LogLevel;
 using StateMap = Dictionary<string, object?>;
 
 /// <summary>One run of a workflow while it takes one step.</summary>
@@ -31,7 +32,7 @@ internal sealed class Fiber(
     public IReadOnlyDictionary<string, string?> FiberState =>
         Own.ToDictionary(static v => v.Key, static v => v.Value is null ? null : State.ToText(v.Value));
 
-    private StateMap Own => state.Map(State.FiberKey, fiberId) ?? [];
+    private StateMap Own => state.Get(State.FiberKey, fiberId) ?? [];
 
     public string GetVariable(string variable)
     {
@@ -58,6 +59,7 @@ internal sealed class Fiber(
         if (scope.ContainsKey(key) && (before is null ? value is null : State.ToText(before) == value))
             return;
         scope[key] = value;
+        host.LogInfo?.Invoke($"{fiberId}: {name} = {State.StateToString(value)}", LogLevel.Instruction);
         if (modified == StateModified.FiberScope)
         {
             state.DidModify(modified, State.FiberKey, fiberId);
@@ -162,13 +164,13 @@ internal sealed class Fiber(
 
     private static string GroupOf(StateMap fiber) => State.ToText(fiber.GetValueOrDefault(State.FiberGroupKey));
 
-    private StateMap MapOf(string id) => state.Map(State.FiberKey, id) ?? [];
+    private StateMap MapOf(string id) => state.Get(State.FiberKey, id) ?? [];
 
     private (StateMap Scope, string Key, StateModified Modified) Find(string name) => name is ['%' or '@', ..]
         ? name[0] == '%'
             ? (Own, Names.ToKey(name[1..]), StateModified.FiberScope)
-            : (state.Map(State.GlobalKey) ?? [], Names.ToKey(name[1..]), StateModified.GlobalScope)
-        : (state.Map(State.FlowKey, workflowId) ?? [], Names.ToKey(name), StateModified.WorkflowScope);
+            : (state.Get(State.GlobalKey) ?? [], Names.ToKey(name[1..]), StateModified.GlobalScope)
+        : (state.Get(State.FlowKey, workflowId) ?? [], Names.ToKey(name), StateModified.WorkflowScope);
 
     private static string? Special(string name) => name switch
     {

@@ -9,9 +9,9 @@ public sealed class WorkflowProgram
 
     /// <summary>By address: "workflow/node/" for the first step of a node, with the name of the step behind it for the
     /// others.</summary>
-    public required IReadOnlyDictionary<string, IWorkflowNode> Nodes { get; init; }
+    public required IReadOnlyDictionary<string, IWorkflowNode> ProgramNodes { get; init; }
 
-    public required IReadOnlyList<MachineTrigger> Triggers { get; init; }
+    public required IReadOnlyList<EventTrigger> Triggers { get; init; }
 }
 
 /// <summary>All workflows that run on this device. It never changes; another one takes its place.</summary>
@@ -19,7 +19,7 @@ public sealed class Library
 {
     private readonly Dictionary<string, WorkflowProgram> _programs;
     private readonly HashSet<string> _foreign;
-    private readonly ILookup<string, MachineTrigger> _triggers;
+    private readonly ILookup<string, EventTrigger> _triggers;
 
     /// <param name="programs">One for each workflow.</param>
     /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later: their fibers
@@ -35,7 +35,7 @@ public sealed class Library
 
     public IReadOnlyCollection<WorkflowProgram> Programs => _programs.Values;
 
-    public IEnumerable<MachineTrigger> TriggersOf(string eventName) => _triggers[eventName];
+    public IEnumerable<EventTrigger> TriggersOf(string eventName) => _triggers[eventName];
 
     public static ReadOnlySpan<char> WorkflowOf(string address) =>
         address.AsSpan(0, address.IndexOf('/') is var end and >= 0 ? end : address.Length);
@@ -47,7 +47,7 @@ public sealed class Library
     public WorkflowProgram? ProgramOf(string address) => _programs.GetAlternateLookup<ReadOnlySpan<char>>()
         .TryGetValue(WorkflowOf(address), out var program) ? program : null;
 
-    public IWorkflowNode? Find(string address) => ProgramOf(address)?.Nodes.GetValueOrDefault(address);
+    public IWorkflowNode? Find(string address) => ProgramOf(address)?.ProgramNodes.GetValueOrDefault(address);
 
     /// <summary>The same library where it does not have this one.</summary>
     public Library Without(WorkflowProgram program) =>

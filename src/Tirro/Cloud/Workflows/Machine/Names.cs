@@ -23,7 +23,7 @@ internal static partial class Names
                     ? value
                     : found.Groups[2].Success ? found.Groups[2].Value[1..] : "");
 
-    public static string PercentEncode(string text) => Unsafe().Replace(text, Encode);
+    public static string PercentEncode(string text) => KeyEscapePattern().Replace(text, Encode);
 
     /// <summary>A variable may be called as its author likes; what no node can be called is written in another
     /// way.</summary>
@@ -38,7 +38,7 @@ internal static partial class Names
     private static partial Regex Reference();
 
     [GeneratedRegex("[^a-zA-Z0-9_-]")]
-    private static partial Regex Unsafe();
+    private static partial Regex KeyEscapePattern();
 
     [GeneratedRegex(@"[.#$/\[\]\p{Cc}]")]
     private static partial Regex Unstorable();

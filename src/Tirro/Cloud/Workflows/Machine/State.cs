@@ -33,7 +33,7 @@ public sealed class State
     public const string FiberDispatchEventKey = "_dispatch_event";
     public const string FiberQueueKey = "_queue_id";
     public const string FiberQueuePriority = "_queue_prio";
-    public const string FiberNodeLabel = "_node";
+    public const string FiberNodeLAbel = "_node";
 
     /// <summary>Never stored: what wakes a fiber names the event that the fiber must still be waiting for.</summary>
     public const string FiberWokenByKey = "_woken_by";
@@ -64,13 +64,13 @@ public sealed class State
     private HashSet<string> _stirred = [];
     private HashSet<string> _stirring = [];
 
-    public State(object? root = null) => Root = ToMap(root) ?? [];
+    public State(object? root = null) => Root = CloneState(root) as Dictionary<string, object?> ?? [];
 
     public Dictionary<string, object?> Root { get; }
 
-    public Dictionary<string, object?> Fibers => Map(FiberKey) ?? [];
+    public Dictionary<string, object?> Fibers => Get(FiberKey) ?? [];
 
-    public string? Sequence => Root.GetValueOrDefault(SequentialKey) as string;
+    public string? Sequence => Get<string>(SequentialKey);
 
     public StateModified WasModified { get; private set; }
 
@@ -143,13 +143,13 @@ public sealed class State
     /// done.</summary>
     public Dictionary<string, object?> DrainChanges()
     {
-        var changes = _changed.ToDictionary(static path => path, path => At(path.Split('/')));
+        var changes = _changed.ToDictionary(static path => path, path => Get<object>(path.Split('/')));
         _changed.Clear();
         return changes;
     }
 
     /// <summary>The map at a path, made where there is none; none where something else stands.</summary>
-    public Dictionary<string, object?>? Map(params ReadOnlySpan<string> path)
+    public Dictionary<string, object?>? Get(params ReadOnlySpan<string> path)
     {
         var map = Root;
         foreach (var name in path)
@@ -164,26 +164,47 @@ public sealed class State
         return map;
     }
 
-    /// <summary>A copy that nobody else changes.</summary>
-    public static Dictionary<string, object?>? ToMap(object? value)
-    {
-        switch (value)
-        {
-            case IEnumerable<KeyValuePair<string, object?>> map:
-                return map.ToDictionary(static m => m.Key, static m => ToValue(m.Value));
-            // A map whose names are numbers comes as a list.
-            case IList list:
-                Dictionary<string, object?> items = [];
-                for (var i = 0; i < list.Count; i++)
-                    if (list[i] is { } item)
-                        items.Add(i.ToString(CultureInfo.InvariantCulture), ToValue(item));
-                return items;
-            default:
-                return null;
-        }
+    /// <summary>The value at a path; none where there is none of this kind.</summary>
+    public T? Get<T>(params ReadOnlySpan<string> path) =>
+        Get(path[..^1])?.GetValueOrDefault(path[^1]) is T value ? value : default;
 
-        static object? ToValue(object? value) => ToMap(value) ?? value;
+    /// <summary>The same, but where there is nothing yet, something is put there.</summary>
+    public T? GetOrCreate<T>(Func<T> factory, params ReadOnlySpan<string> path)
+    {
+        if (Get(path[..^1]) is { } map && map.GetValueOrDefault(path[^1]) is null)
+            map[path[^1]] = factory();
+        return Get<T>(path);
     }
+
+    /// <summary>A copy that nobody else changes, without what holds nothing.</summary>
+    public static object? CloneState(object? value)
+    {
+        var members = value switch
+        {
+            IEnumerable<KeyValuePair<string, object?>> map => map,
+            // A map whose names are numbers comes as a list.
+            IList list => list.Cast<object?>().Select(static (item, i) =>
+                KeyValuePair.Create(i.ToString(CultureInfo.InvariantCulture), item)),
+            _ => null,
+        };
+        if (members is null)
+            return value;
+        Dictionary<string, object?> copy = [];
+        foreach (var (name, member) in members)
+            if (CloneState(member) is { } kept)
+                copy.Add(name, kept);
+        return copy.Count > 0 ? copy : null;
+    }
+
+    /// <summary>For people who look for a fault.</summary>
+    public static string StateToString(object? value) => value switch
+    {
+        null => "null",
+        string text => $"'{text}'",
+        IEnumerable<KeyValuePair<string, object?>> map =>
+            $"{{{string.Join(", ", map.Select(static m => $"'{m.Key}': {StateToString(m.Value)}"))}}}",
+        _ => ToText(value),
+    };
 
     public static string ToText(object? value) => value switch
     {
@@ -193,9 +214,21 @@ public sealed class State
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
+    /// <summary>What an event tells becomes variables of the fiber that it starts or wakes.</summary>
+    public static Dictionary<string, object?> EventParametersToFiberData(
+        Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
+    {
+        foreach (var (name, value) in parameters)
+            fiberData.Add(Names.ToKey(name), value is bool flag ? flag ? "1" : "0" : ToText(value));
+        return fiberData;
+    }
+
+    /// <summary>Whoever wants nothing goes last.</summary>
+    public static double GetFiberPriority(IReadOnlyDictionary<string, object?>? fiberData) =>
+        fiberData?.GetValueOrDefault(FiberPriorityKey) as double? ?? double.MaxValue;
+
     internal void NoteAddress(string fiberId) => _before.TryAdd(
         fiberId, (Fibers.GetValueOrDefault(fiberId) as Dictionary<string, object?>)?
             .GetValueOrDefault(FiberProgramCounterKey) as string);
 
-    private object? At(ReadOnlySpan<string> path) => Map(path[..^1])?.GetValueOrDefault(path[^1]);
 }

@@ -8,15 +8,15 @@ internal sealed class WaitingFibers
     private const int LastPlace = -1;
 
     /// <summary>Patterns are read once for each fiber that waits.</summary>
-    private Dictionary<string, MachineTrigger> _known = [];
+    private Dictionary<string, EventTrigger> _known = [];
 
-    public static ILookup<string, MachineTrigger> None { get; } =
-        Array.Empty<MachineTrigger>().ToLookup(static t => t.EventName);
+    public static ILookup<string, EventTrigger> None { get; } =
+        Array.Empty<EventTrigger>().ToLookup(static t => t.EventName);
 
     /// <summary>By the event's name. Of those who wait in the same queue only the first one is told.</summary>
-    public ILookup<string, MachineTrigger> Find(State state)
+    public ILookup<string, EventTrigger> Find(State state)
     {
-        Dictionary<string, MachineTrigger> found = [];
+        Dictionary<string, EventTrigger> found = [];
         Dictionary<string, (int Place, string Id)> queues = [];
         foreach (var (id, value) in state.Fibers)
         {

@@ -16,8 +16,17 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     private static readonly HashSet<string> HighPriorityEvents = ["background"];
 
     private readonly HashSet<WorkflowProgram> _withdrawn = [];
-    private HashSet<string> _endedWorkflows = [];
     private IRemoteConfig? _remoteConfig;
+
+    /// <summary>What a line of <see cref="LogInfo"/> is about.</summary>
+    public enum LogLevel
+    {
+        Instruction,
+        Transaction,
+        Fiber,
+        Exception,
+        Cycle,
+    }
 
     public abstract string UserId { get; }
 
@@ -36,8 +45,14 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         private set;
     }
 
+    /// <summary>Fibers whose next step matches end.</summary>
+    public Regex? TerminateFiberPattern { get; set; }
+
+    /// <summary>For whoever looks for a fault: is told what the machine does.</summary>
+    public Action<string, LogLevel>? LogInfo { get; set; }
+
     /// <summary>Fibers that wait for an event, by its name. Their addresses are their ids.</summary>
-    protected internal ILookup<string, MachineTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
+    protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
 
     internal Endurance Endurance { get; } = new();
 
@@ -86,7 +101,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             Guard(name, () =>
             {
                 if (waiting.MatchDimensions(parameters))
-                    ResetFiber(waiting.Address, ToFiberData(parameters, new()
+                    ResetFiber(waiting.Address, State.EventParametersToFiberData(parameters, new()
                     {
                         [State.FiberWokenByKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
                     }));
@@ -95,7 +110,9 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             Guard(name, () =>
             {
                 if (trigger.MatchDimensions(parameters))
-                    Start(trigger, ToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
+                    Start(
+                        trigger,
+                        State.EventParametersToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
                         Endurance.Current).LogErrors();
             });
     }
@@ -112,6 +129,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
     {
         machineState.BeginTick(logicalTime + LongestPause);
+        LogInfo?.Invoke("Tick " + State.StateToString(machineState.Root), LogLevel.Cycle);
         foreach (var id in FindDue(logicalTime, machineState))
         {
             machineState.NoteAddress(id);
@@ -126,7 +144,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     {
         (_remoteConfig, SideEffects) = (remoteConfig, effects);
         Deployments = new(remoteConfig, remoteConfigPrefix, () => UserId);
-        Deployments.Changed += FindEndedWorkflows;
+        Deployments.Changed += SetFiberTerminationPattern;
         remoteConfig.InitialFetch.Then(() =>
         {
             Deployments.UpdateWorkflowMetadata();
@@ -155,14 +173,6 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     private static InvalidOperationException NotBegun() => new("The machine has not begun.");
 
-    private static Dictionary<string, object?> ToFiberData(
-        Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
-    {
-        foreach (var (name, value) in parameters)
-            fiberData.Add(Names.ToKey(name), value is bool flag ? flag ? "1" : "0" : State.ToText(value));
-        return fiberData;
-    }
-
     private static void Guard(string eventName, Action action)
     {
         try
@@ -183,7 +193,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         foreach (var (id, value) in machineState.Fibers)
         {
             var fiber = value as Dictionary<string, object?>;
-            var priority = fiber?.GetValueOrDefault(State.FiberPriorityKey) as double? ?? double.MaxValue;
+            var priority = State.GetFiberPriority(fiber);
             var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string ?? "";
             if (Library.IsForeign(address))
                 continue;
@@ -201,14 +211,11 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     /// <summary>None where the fiber has nowhere to go on.</summary>
     private IWorkflowNode? Find(string? address) =>
-        address is null
-        || _endedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(Library.WorkflowOf(address))
-            ? null
-            : Library.Find(address);
+        address is null || TerminateFiberPattern?.IsMatch(address) == true ? null : Library.Find(address);
 
     private void TickFiber(State machineState, string fiberId, DateTime logicalTime)
     {
-        var fiber = machineState.Map(State.FiberKey, fiberId);
+        var fiber = machineState.Get(State.FiberKey, fiberId);
         var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
         if (fiber is null || Find(address) is not { } node || address is null)
         {
@@ -239,7 +246,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                 Log.Error(error);
         }
 
-        string? Present() => machineState.Map(State.FiberKey, fiberId)?
+        string? Present() => machineState.Get(State.FiberKey, fiberId)?
             .GetValueOrDefault(State.FiberProgramCounterKey) as string;
 
         void End()
@@ -266,15 +273,20 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         }
     }
 
-    private void FindEndedWorkflows()
+    private void SetFiberTerminationPattern()
     {
         // Before the first answer nobody knows what the configuration allows.
         if (_remoteConfig?.InitialFetch.IsPending == false)
-            _endedWorkflows = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+        {
+            string[] ended = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+            TerminateFiberPattern =
+                ended.Length == 0 ? null : new($"^({string.Join('|', ended.Select(Regex.Escape))})/");
+        }
+
         Wake();
     }
 
-    private async Task Start(MachineTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
+    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
     {
         var workflow = Library.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;

@@ -1,7 +1,7 @@
 using Modules.Init;
+using Modules.Scheduler;
 using Orvo.Core.Extensions;
 using Orvo.Workflow.Instructions;
-using Ostra.Cloud.Firebase;
 
 namespace Orvo.Workflow.V1;
 

@@ -67,7 +67,7 @@ internal sealed class TirrookeTempo
     public static float ConvertFromRangeToRange(float value, FloatRange from, FloatRange to) =>
         from.Length == 0 ? to.End : to.Begin + (from.Clamp(value) - from.Begin) * to.Length / from.Length;
 
-    public void Shake() => _bar.Shake();
+    public void Shake() => _bar.Label.Shake();
 
     private Slider Slider => _bar.Slider;
 
@@ -111,7 +111,7 @@ internal sealed class TirrookeTempo
     private void Choose(TempoLevel level)
     {
         CurrentTempoLevel = level;
-        _bar.Show(level.Tempo, $"bpm · {level.Percents}%");
+        _bar.Label.SetTempoLabel(level.Tempo, $"bpm · {level.Percents}%");
     }
 
     private void RefreshTempoDisplay()

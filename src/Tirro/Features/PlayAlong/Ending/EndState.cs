@@ -4,14 +4,14 @@ namespace Tirro.PlayAlong;
 /// again.</summary>
 internal sealed class EndState(SongResult? known = null) : KaraokeState
 {
-    public override void OnEnter(TirrookeViewContent page)
+    public override void OnEnter(IKaraokeViewContent page)
     {
         if (known is null)
-            page.Ending.SelfAssessment.ShowSelfAssessment();
+            page.ShowSongSelfAssessmentScreen();
         else
-            page.Ending.ShowAgain(known);
+            page.ShowEndScreen(known);
         page.TransportControl?.Transporting = false;
     }
 
-    public override void OnExit(TirrookeViewContent page) => page.Ending.Hide();
+    public override void OnExit(IKaraokeViewContent page) => page.HideEndScreen();
 }

@@ -29,11 +29,11 @@ internal sealed class SongEnding
         Action playAgain)
     {
         (_routes, _movement, _tracker, _microphone) = (routes, movement, tracker, microphone);
-        _waysOn = new(routes.Next, playAgain);
+        _waysOn = new(routes.NextSongInPlayList, playAgain);
         EndScreen = new(
-            Dismiss, microphone.SetChordInfo, routes.Open, ShowResults, _waysOn.Object);
+            DismissEndScreen, microphone.SetChordInfo, routes.Route, ShowResults, _waysOn.Object);
         microphone.HearingChanged += EndScreen.ShowHearing;
-        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
+        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
     }
 
     /// <summary>The last bar is through.</summary>
@@ -55,20 +55,23 @@ internal sealed class SongEnding
 
     public EndScreen EndScreen { get; }
 
-    /// <summary>Once a frame while the song plays.</summary>
-    public void Follow()
+    /// <summary>The song was played far enough to count.</summary>
+    public bool CheckForSongCompletion() =>
+        _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
+
+    /// <summary>The last bar is through. What was heard of it counts.</summary>
+    public void SongEnded()
     {
-        if (_movement.Position > _movement.Transport?.Duration * SongCompletionThreshold)
-            _progressionScheduled = true;
-        if (!_movement.IsSongEnding)
-            return;
         var played = _tracker.CurrentChordDatapoint;
         _result = new(0, played.labels.Length > 0 ? played : null);
         if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
-        _progressionScheduled = true;
+        ProgressCompletion();
         Ended?.Invoke();
     }
+
+    /// <summary>The song counts as soon as the learner has rated it, or leaves it.</summary>
+    public void ProgressCompletion() => _progressionScheduled = true;
 
     /// <summary>Tells once for each time that the song was played that it counts.</summary>
     public void CompleteSong()
@@ -79,16 +82,17 @@ internal sealed class SongEnding
         Completed?.Invoke(_routes.Address);
     }
 
-    public void ShowAgain(SongResult result) => Show(result, isNews: false);
+    /// <summary>Of a round that was rated before.</summary>
+    public void ShowEndScreen(SongResult result) => Show(result, isNews: false);
 
-    public void Hide()
+    public void HideEndScreen()
     {
         SelfAssessment.Hide();
         EndScreen.Hide();
     }
 
     /// <summary>Whoever is still learning the song has not finished it.</summary>
-    private void ShowEndScreen(int stars)
+    public void ShowEndScreenFromSelfAssessment(int stars)
     {
         Show(_result with { Stars = stars }, isNews: true);
         if (stars > 1)
@@ -96,19 +100,19 @@ internal sealed class SongEnding
         SoundManager.Instance?.PlaySound("ShortCompletion");
     }
 
+    public void DismissEndScreen()
+    {
+        Dismissed?.Invoke(RouterSingleton.CurrentUrl);
+        TirrookeView.OnExitPressed();
+    }
+
     private void Show(SongResult result, bool isNews)
     {
         _result = result;
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _waysOn.Show(_routes.Address, _routes.HasNextSong);
+        _waysOn.Show(_routes.Address, _routes.HasNextSongInPlayList);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
         EndScreen.ShowHearing(_microphone.Missing);
-    }
-
-    private void Dismiss()
-    {
-        Dismissed?.Invoke(RouterSingleton.CurrentUrl);
-        TirrookeView.OnExitPressed();
     }
 
     private void ShowResults()
@@ -116,6 +120,6 @@ internal sealed class SongEnding
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
         LeftSong.Keep(_routes.Address, SongPlace.Start with { Result = _result });
-        _routes.Open(ResultScreen.AddressOf(song));
+        _routes.Route(ResultScreen.AddressOf(song));
     }
 }

@@ -3,40 +3,46 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// <summary>How often a chord was heard, and how often it was due.</summary>
-internal static class TirroChordBallWithRepetitions
+internal sealed class TirroChordBallWithRepetitions
 {
     public static readonly Vector2 Size = new(180, 92);
 
     private const float CountTime = 0.8f;
 
-    public static SceneObject Build(string chord, int repetitions, int total)
+    private readonly ChordBall _chordBall = ChordBalls.Build(Place.Middle(56, 56));
+    private readonly TextLabel _text = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _total =
+        Parts.Label("", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom);
+    private readonly Ring _heard = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
+    private int _due;
+
+    public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
-        var count = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
-        Ring heard = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
-        count.TweenFloat(() => 0, share =>
+        new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+        new SceneObject("Share")
         {
-            count.Text = $"{(int)MathF.Round(share * repetitions)}";
-            heard.Amount = total > 0 ? share * repetitions / total : 0;
-        }, 1, CountTime);
-        return new(chord)
+            Place.Left(9, 70, 70), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+            new SceneObject("Heard") { RectNode.Fill(), _heard }, _chordBall,
+        },
+        new SceneObject("Count")
         {
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-            new SceneObject("Share")
-            {
-                Place.Left(9, 70, 70), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
-                new SceneObject("Heard") { RectNode.Fill(), heard }, ChordBalls.Build(Place.Middle(56, 56), chord),
-            },
-            new SceneObject("Count")
-            {
-                Place.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
-                new SceneObject("Repetitions") { count },
-                // On the line on which the larger number stands.
-                new SceneObject("Total")
-                {
-                    new LayoutElement { Preferred = new(-1, 28) },
-                    Parts.Label($"/{total}", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom),
-                },
-            },
-        };
-    }
+            Place.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
+            new SceneObject("Repetitions") { _text },
+            // On the line on which the larger number stands.
+            new SceneObject("Total") { new LayoutElement { Preferred = new(-1, 28) }, _total },
+        },
+    };
+
+    public SceneObject Object { get; }
+
+    public void SetChord(string chord) => Object.Name = _chordBall.Chord = chord;
+
+    public void SetTotal(int total) => _total.Text = $"/{_due = total}";
+
+    /// <summary>Counts up to them.</summary>
+    public void SetRepetitions(int repetitions) => _text.TweenFloat(() => 0, share =>
+    {
+        _text.Text = $"{(int)MathF.Round(share * repetitions)}";
+        _heard.Amount = _due > 0 ? share * repetitions / _due : 0;
+    }, 1, CountTime);
 }

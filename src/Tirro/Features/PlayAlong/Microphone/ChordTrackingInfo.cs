@@ -22,7 +22,7 @@ internal static class ChordTrackingInfo
         };
 
     /// <summary>Resolves when the learner has decided.</summary>
-    public static Promise Show(PermissionState permission, Routing routing)
+    public static Promise ShowInfo(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
             return Allow(routing);

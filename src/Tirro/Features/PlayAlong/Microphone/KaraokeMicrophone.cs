@@ -9,32 +9,35 @@ namespace Tirro.PlayAlong;
 /// instrument.</summary>
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
-    private readonly Behaviour _audioInput;
     private Routing _routing;
     private bool _hasAsked;
 
     /// <summary>The input works only while the learner can be heard.</summary>
     public KaraokeMicrophone(Behaviour audioInput, TirrookeConfiguration config)
     {
-        _audioInput = audioInput;
+        AudioInput = audioInput;
         Chip = new(config, SetChordInfo);
     }
 
-    public MicrophoneChip Chip { get; }
+    public Behaviour AudioInput { get; }
+
+    public ChordDetectionSettingsButton Chip { get; }
 
     /// <summary>With what is missing.</summary>
     public event Action<string?>? HearingChanged;
 
-    public event Action? InfoOpened;
+    public event Action? OnChordInfoPressed;
 
     /// <summary>The learner reads something, and can't play meanwhile.</summary>
     public event Action? Interrupted;
 
     public event Action? Resumed;
 
-    public event Action? PermissionAsked;
+    public event Action? OnMicRequestPopUp;
 
-    public event Action<bool>? PermissionAnswered;
+    public event Action? OnMicAllowed;
+
+    public event Action? OnMicDenied;
 
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
@@ -71,7 +74,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     /// <summary>Tells what is missing, and offers to change it.</summary>
     public void SetChordInfo()
     {
-        InfoOpened?.Invoke();
+        OnChordInfoPressed?.Invoke();
         Explain();
     }
 
@@ -86,28 +89,31 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         var permission = MicPermission.MicrophonePermission;
         var asks = permission != PermissionState.Granted;
         if (asks)
-            PermissionAsked?.Invoke();
+            OnMicRequestPopUp?.Invoke();
         Interrupted?.Invoke();
-        ChordTrackingInfo.Show(permission, _routing).Then(() =>
+        ChordTrackingInfo.ShowInfo(permission, _routing).Then(() =>
         {
             UpdateMicrophoneState();
             Resumed?.Invoke();
             if (asks)
-                PermissionAnswered?.Invoke(MicPermission.MicrophonePermission == PermissionState.Granted);
+                TrackMicPermission();
         });
     }
+
+    private void TrackMicPermission() =>
+        (MicPermission.MicrophonePermission == PermissionState.Granted ? OnMicAllowed : OnMicDenied)?.Invoke();
 
     private void UpdateMicrophoneState()
     {
         if (!Exists)
             return;
-        _audioInput.Enabled = IsTracking;
+        AudioInput.Enabled = IsTracking;
         ShowState();
     }
 
     private void ShowState()
     {
-        Chip.Show(IsHearing);
+        Chip.SetActive(IsHearing);
         HearingChanged?.Invoke(Missing);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class FavouriteSong
         };
         Object = new("Favourite")
         {
-            new Touchable(), new Button { Clicked = { Toggle } }, new FocusRing(), new HoverShade(), _state,
+            new Touchable(), new Button { Clicked = { ToggleFavourite } }, new FocusRing(), new HoverShade(), _state,
             new SceneObject("Heart") { Place.Middle(24, 24), look },
         };
     }
@@ -33,9 +33,9 @@ internal sealed class FavouriteSong
     public bool IsOne => _isFavourite?.Value == true;
 
     public void Follow(IMutableObservable<TirrookeViewModel> view) => _state.Model = _isFavourite = view.CursorGetSet(
-        static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetStatus);
+        static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetFavoriteStatus);
 
-    private static TirrookeViewModel SetStatus(TirrookeViewModel view, bool isFavourite) =>
+    private static TirrookeViewModel SetFavoriteStatus(TirrookeViewModel view, bool isFavourite) =>
         view.TirrookeData.currentSongId is not { Length: > 0 } song ? view : view with
         {
             MySongs = view.MySongs with
@@ -45,6 +45,6 @@ internal sealed class FavouriteSong
             },
         };
 
-    private void Toggle() =>
+    private void ToggleFavourite() =>
         _isFavourite?.Swap(static isFavourite => !isFavourite, () => Changed?.Invoke(IsOne));
 }

@@ -4,9 +4,9 @@ namespace Tirro.PlayAlong;
 internal abstract class KaraokeState
 {
     /// <summary>Once a frame, as long as there is a song.</summary>
-    public virtual void Tick(TirrookeViewContent page, IKaraokeContent content) { }
+    public virtual void Tick(IKaraokeViewContent page, IKaraokeContent content) { }
 
-    public virtual void OnEnter(TirrookeViewContent page) { }
+    public virtual void OnEnter(IKaraokeViewContent page) { }
 
-    public virtual void OnExit(TirrookeViewContent page) { }
+    public virtual void OnExit(IKaraokeViewContent page) { }
 }

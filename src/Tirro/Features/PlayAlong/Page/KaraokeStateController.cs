@@ -2,10 +2,10 @@ namespace Tirro.PlayAlong;
 
 internal sealed class KaraokeStateController
 {
-    private readonly TirrookeViewContent _page;
+    private readonly IKaraokeViewContent _page;
     private KaraokeState _current;
 
-    public KaraokeStateController(KaraokeState initialState, TirrookeViewContent page)
+    public KaraokeStateController(KaraokeState initialState, IKaraokeViewContent page)
     {
         (_current, _page) = (initialState, page);
         initialState.OnEnter(page);

@@ -3,7 +3,7 @@ namespace Tirro.PlayAlong;
 /// <summary>Whoever stops while the beats are counted begins at the beginning again.</summary>
 internal sealed class PauseState : KaraokeState
 {
-    public override void OnEnter(TirrookeViewContent page)
+    public override void OnEnter(IKaraokeViewContent page)
     {
         page.ShowPause();
         if (page.TransportControl is not { } transport)
@@ -11,8 +11,8 @@ internal sealed class PauseState : KaraokeState
         var wasCounting = transport.Counting;
         transport.Counting = transport.Transporting = false;
         if (wasCounting)
-            page.Movement.RewindToStart();
+            page.RewindToStart();
     }
 
-    public override void OnExit(TirrookeViewContent page) => page.HidePause();
+    public override void OnExit(IKaraokeViewContent page) => page.HidePause();
 }

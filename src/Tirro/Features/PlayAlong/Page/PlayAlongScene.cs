@@ -19,7 +19,6 @@ internal static class PlayAlongScene
         OrientationToggle turn = new();
         TirrookeView view = new()
         {
-            Config = config,
             SceneData = new()
             {
                 LoadingScreen = loading, SongInfo = songInfo,

@@ -15,7 +15,7 @@ internal sealed class PlayState : KaraokeState
     private float _lastPosition = -1;
     private int _framesAtPosition;
 
-    public override void OnEnter(TirrookeViewContent page)
+    public override void OnEnter(IKaraokeViewContent page)
     {
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
@@ -34,14 +34,17 @@ internal sealed class PlayState : KaraokeState
         page.HidePause();
     }
 
-    public override void Tick(TirrookeViewContent page, IKaraokeContent content)
+    public override void Tick(IKaraokeViewContent page, IKaraokeContent content)
     {
         var transport = content.Transport;
         // A finger that takes the last bar may lead the song back yet.
         if (!page.Movement.IsHeld)
         {
             page.Movement.Follow(transport.Position);
-            page.Ending.Follow();
+            if (page.CheckForSongCompletion())
+                page.ProgressCompletion();
+            if (page.IsSongEnding)
+                page.SongEnded();
         }
 
         if (!transport.Transporting)
@@ -54,6 +57,6 @@ internal sealed class PlayState : KaraokeState
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);
         else if (++_framesAtPosition == FreezeCheckFrames + 1
             || _framesAtPosition > FreezeCheckFrames && transport.IsLoading)
-            page.States.Load();
+            page.SetLoadingState();
     }
 }

@@ -7,8 +7,8 @@ internal sealed class SongMovement
 
     public SongMovement()
     {
-        Progress = new(Take, Drag, Release);
-        Tempo = new(TakeTempo, DragTempo, ReleaseTempo);
+        Progress = new(OnPositionProgressPointerDown, OnPositionProgressBarDrag, OnPositionProgressPointerUp);
+        Tempo = new(OnTempoBarPointerDown, OnTempoBarDrag, OnTempoBarPointerUp);
     }
 
     /// <summary>Once a change is over.</summary>
@@ -51,15 +51,20 @@ internal sealed class SongMovement
     public SongPlace Place => new(Position, NormalizedTempo);
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
-    public void Prepare(SongPlace begin) => (Position, NormalizedTempo) = begin;
-
-    public void Begin(SongPlace begin)
+    public void Prepare(SongPlace begin, IKaraokeContent content)
     {
-        JumpTo(begin.Position);
+        (Position, NormalizedTempo) = begin;
+        Progress.Content = content;
+    }
+
+    /// <summary>The song goes to where it is to begin.</summary>
+    public void SyncSongPosition()
+    {
+        JumpTo(Position);
         if (Tempo.CurrentTempoLevel.Tempo == (int?)Transport?.Tempo)
             return;
         Transport?.BeginTempoChange();
-        DragTempo();
+        OnTempoBarDrag();
         Transport?.EndTempoChange();
     }
 
@@ -77,51 +82,66 @@ internal sealed class SongMovement
 
     public void RewindToStart() => JumpTo(0);
 
+    public void BeginPositionChange() => Transport?.BeginPositionChange();
+
+    public void UpdatePositionChange(float position)
+    {
+        Position = Progress.Position = position;
+        IsJumping = true;
+        Transport?.UpdatePositionChange(position);
+        IsJumping = false;
+    }
+
+    public void EndPositionChange()
+    {
+        Transport?.EndPositionChange();
+        PositionChanged?.Invoke(Position);
+    }
+
     /// <summary>While beats are counted there is no position to change.</summary>
-    private void Take()
+    private void OnPositionProgressPointerDown()
     {
         if (Transport is { Counting: false } transport)
         {
             (IsHeld, _wasPlaying) = (true, transport.Transporting);
             transport.Transporting = false;
-            transport.BeginPositionChange();
+            BeginPositionChange();
         }
 
-        Drag();
+        OnPositionProgressBarDrag();
     }
 
     /// <summary>The bar shows where the song is, also to a finger that can't move it.</summary>
-    private void Drag()
+    private void OnPositionProgressBarDrag()
     {
         if (IsHeld)
-            MoveTo(Progress.ChosenPosition);
+            UpdatePositionChange(Progress.ChosenPosition);
         else
             Progress.Position = Position;
     }
 
-    private void Release()
+    private void OnPositionProgressPointerUp()
     {
         if (!IsHeld || Transport is not { } transport)
             return;
         IsHeld = false;
-        MoveTo(Progress.ChosenPosition);
-        transport.EndPositionChange();
-        PositionChanged?.Invoke(Position);
+        UpdatePositionChange(Progress.ChosenPosition);
+        EndPositionChange();
         if (_wasPlaying && !IsSongEnding)
             transport.Transporting = true;
     }
 
-    private void TakeTempo()
+    private void OnTempoBarPointerDown()
     {
         Transport?.BeginTempoChange();
-        DragTempo();
+        OnTempoBarDrag();
     }
 
-    private void DragTempo() => Transport?.UpdateTempoChange(Tempo.CurrentTempoLevel.Tempo);
+    private void OnTempoBarDrag() => Transport?.UpdateTempoChange(Tempo.CurrentTempoLevel.Tempo);
 
-    private void ReleaseTempo()
+    private void OnTempoBarPointerUp()
     {
-        DragTempo();
+        OnTempoBarDrag();
         NormalizedTempo = Tempo.CurrentTempoLevel.Percents;
         Transport?.EndTempoChange();
         Tempo.Shake();
@@ -137,17 +157,8 @@ internal sealed class SongMovement
 
     private void JumpTo(float position)
     {
-        Transport?.BeginPositionChange();
-        MoveTo(position);
-        Transport?.EndPositionChange();
-        PositionChanged?.Invoke(position);
-    }
-
-    private void MoveTo(float position)
-    {
-        Position = Progress.Position = position;
-        IsJumping = true;
-        Transport?.UpdatePositionChange(position);
-        IsJumping = false;
+        BeginPositionChange();
+        UpdatePositionChange(position);
+        EndPositionChange();
     }
 }

@@ -11,13 +11,13 @@ internal sealed class SongRoutes
     /// <summary>Before the first where the song is not in the list.</summary>
     private int _index = -1;
 
-    public SongRoutes() => PlayListControls = new(() => OpenInPlaylist(_index - 1), Next);
+    public SongRoutes() => PlayListControls = new(PreviousSongInPlaylist, NextSongInPlayList);
 
     public PlayListControls PlayListControls { get; }
 
     public string Address { get; private set; } = "";
 
-    public bool HasNextSong => _index < _playlist.Songs.Count - 1;
+    public bool HasNextSongInPlayList => _index < _playlist.Songs.Count - 1;
 
     public void Show(TirrookePlayerData song)
     {
@@ -27,7 +27,9 @@ internal sealed class SongRoutes
         PlayListControls.Show(_index, _playlist.Songs.Count);
     }
 
-    public void Next() => OpenInPlaylist(_index + 1);
+    public void NextSongInPlayList() => RouteToPlaylistSongById(_index + 1);
+
+    public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_index - 1);
 
     /// <summary>What can be done with a song anywhere, and with its page. A tablet always lies.</summary>
     public void OpenMenu(Action turnPage)
@@ -39,7 +41,7 @@ internal sealed class SongRoutes
                     ? null : ("rotate", "Turn the page", turnPage)).LogErrors();
     }
 
-    public void Open(string address)
+    public void Route(string address)
     {
         if (string.IsNullOrWhiteSpace(address))
         {
@@ -58,9 +60,9 @@ internal sealed class SongRoutes
             RouterSingleton.PushUrl(Address, route: false);
     }
 
-    private void OpenInPlaylist(int index)
+    private void RouteToPlaylistSongById(int index)
     {
         if (_playlist.AddressAt(index, Address) is { } address)
-            Open(address);
+            Route(address);
     }
 }

@@ -3,7 +3,7 @@ namespace Tirro.PlayAlong;
 /// <summary>The states of the page, and the ways between them that a learner takes.</summary>
 internal sealed class SongStates
 {
-    private readonly TirrookeViewContent _page;
+    private readonly IKaraokeViewContent _page;
     private readonly KaraokeStateController _present;
     private readonly LoadingState _loading = new();
     private readonly PlayState _playing = new();
@@ -11,7 +11,7 @@ internal sealed class SongStates
     private readonly EndState _ending = new();
     private bool _goesOn;
 
-    public SongStates(TirrookeViewContent page) => (_page, _present) = (page, new(_loading, page));
+    public SongStates(IKaraokeViewContent page) => (_page, _present) = (page, new(_loading, page));
 
     public bool IsPausing => _present.IsCurrentState(_pausing);
 
@@ -23,6 +23,9 @@ internal sealed class SongStates
     public void Play() => _present.ChangeState(_playing);
 
     public void Pause() => _present.ChangeState(_pausing);
+
+    /// <summary>True if the song plays now.</summary>
+    public bool Toggle() => IsPausing ? _present.ChangeState(_playing) : !_present.ChangeState(_pausing);
 
     public void End() => _present.ChangeState(_ending);
 

@@ -23,8 +23,6 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private PromiseToken? _token;
     private Url? _opened;
 
-    public required TirrookeConfiguration Config { get; init; }
-
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
     public static void OnExitPressed()
@@ -102,7 +100,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         _token?.Cancel();
         base.DisableStep();
-        Show(new());
+        ResetContent(new());
     }
 
     /// <summary>A song that comes while its page is on its way out would still ask for the microphone.</summary>
@@ -111,7 +109,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         if (TirrookeContent is { Content: null })
         {
             _token?.Cancel();
-            Show(new());
+            ResetContent(new());
         }
     }
 
@@ -122,11 +120,11 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         if (_counted == _transport)
             return;
         _counted = _transport;
-        SongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
+        FirebaseSongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
     /// <summary>The recording of the song before ends here.</summary>
-    private void Show(TirrookePlayerData song)
+    private void ResetContent(TirrookePlayerData song)
     {
         if (_transport != song.Content?.Transport)
             (_transport as AudioSession)?.Cleanup();
@@ -136,7 +134,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private async Task LoadSongAsync(Url url, PromiseToken token)
     {
-        Show(new());
+        ResetContent(new());
         SceneData.SongInfo.HideSongInfo();
         TirrookeContent?.OnContentLoadingBegin();
         var id = url.GetQueryFirstParameter("id") ?? "";
@@ -160,7 +158,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                 },
             });
             var address = AddressOf(id, url);
-            Show(song with { Address = address, Begin = LeftSong.TakePlace(address) });
+            ResetContent(song with { Address = address, Begin = LeftSong.TakePlace(address) });
         }
         catch (Exception error) when (token.IsCanceled)
         {
@@ -169,12 +167,12 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         catch (KeyNotFoundException error)
         {
             Log.Warning($"The catalogue lacks the song {id}, or a part of it: {error.Message}");
-            SceneData.LoadingScreen.SetErrorText("This song isn't offered any more.");
+            TirrookeContent?.ShowErrorMessage("This song isn't offered any more.");
         }
         catch (Exception error)
         {
             Log.Error($"Karaoke loading exception, song id: {id}: {error}");
-            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage, () => LoadUrl(url));
+            TirrookeContent?.OnContentLoadingFailure(() => LoadUrl(url));
         }
     }
 

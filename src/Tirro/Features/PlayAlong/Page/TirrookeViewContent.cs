@@ -13,93 +13,43 @@ namespace Tirro.PlayAlong;
 using Orvo.Core;
 
 /// <summary>Plays the song that the page has loaded, as the learner wants it.</summary>
-internal sealed class TirrookeViewContent : TirrookeViewLink.Content
+internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeViewContent
 {
-    private readonly FavouriteSong _favourite = new();
-    private readonly SongTitle _title = new();
-    private readonly SongVersions _versions;
-    private readonly TransportButtons _transport;
+    private readonly TirrookeConfiguration _config;
+    private readonly SongPageParts _parts;
     private SongStates? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
     private Routine? _preparation;
 
-    public TirrookeViewContent(TirrookeConfiguration config)
-    {
-        KaraokeChordTracker tracker = new() { Enabled = false };
-        KaraokeMicrophone microphone = new(tracker, config);
-        SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
-        TirroKaraokeScrollingPlayback rows = new()
-        {
-            Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
-        };
-        _transport = new(TogglePause, Movement.Rewind, Movement.Skip);
-        _versions = new(Movement, HandleVocalButtonEvent);
-        Follower = new(rows, tracker, microphone, Movement);
-        Ending = new(Routes, Movement, tracker, microphone, PlayAgain);
-        var (chordsPlace, rowsPlace, panel) = (
-            PlayAlongPlaces.Chords(Follower.Preview.Object),
-            PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
-        KaraokeTutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, TutorialDone);
-        _ = new SceneObject("Content")
-        {
-            RectNode.Fill(), this, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
-            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(_transport.Object),
-            PlayAlongPlaces.Title(_title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
-            PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
-            PlayAlongPlaces.Versions(_versions.Object),
-            PlayAlongPlaces.Position(Movement.Progress.Object), PlayAlongPlaces.Tempo(Movement.Tempo.Object),
-            PlayAlongPlaces.Tuner(Buttons.Icon("tuner", ToggleTuner, colour: "text-primary")),
-            PlayAlongPlaces.Favourite(_favourite.Object),
-            PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon(
-                "three-dots", () => Routes.OpenMenu(ToggleRotation), colour: "text-primary")),
-            Ending.SelfAssessment.Object, Ending.EndScreen.Object, KaraokeTutorial.Object,
-        };
-    }
+    public TirrookeViewContent(TirrookeConfiguration config) => (_config, _parts) = (config, new(this, config));
 
-    public SongMovement Movement { get; } = new();
+    public SongMovement Movement => _parts.Movement;
 
-    public SongRoutes Routes { get; } = new();
+    public SongRoutes Routes => _parts.Routes;
 
-    public SongEnding Ending { get; }
+    public SongEnding Ending => _parts.Ending;
 
-    public ChordFollower Follower { get; }
+    public ChordFollower Follower => _parts.Follower;
 
-    public PopupTutorials KaraokeTutorial { get; }
+    public PopupTutorials KaraokeTutorial => _parts.Tutorial;
 
-    public event Action? OnTransportStarted;
-
-    public event Action? OnTransportStopped;
-
-    public event Action? OnPlayPressed;
-
-    public event Action? OnPausePressed;
-
-    /// <summary>In beats a minute.</summary>
-    public event Action<float>? OnTempoChanged;
-
-    /// <summary>In measures.</summary>
-    public event Action<float>? OnPositionChanged;
-
-    public event Action<SongStreamVersion>? OnVersionChanged
-    {
-        add => _versions.Changed += value;
-        remove => _versions.Changed -= value;
-    }
-
-    public event Action? OnFavourite;
-
-    public event Action? OnUnfavourite;
-
-    public event Action? OnPlayerExited;
-
-    public event Action? OnTutorialDone;
-
-    public event Action<Routing>? OnAudioRouteChanged;
+    public event Action? OnTransportStarted, OnTransportStopped, OnPlayPressed, OnPausePressed, OnPlayerExited;
 
     /// <summary>The learner has played the chord that was wanted.</summary>
     public event Action? OnCorrectChord;
+
+    public event Action? OnFavourite, OnUnfavourite, OnTutorialDone;
+
+    public event Action<float>? OnTempoChanged, OnPositionChanged;
+
+    public event Action<Routing>? OnAudioRouteChanged;
+
+    public event Action<SongStreamVersion>? OnVersionChanged
+    {
+        add => _parts.Versions.Changed += value;
+        remove => _parts.Versions.Changed -= value;
+    }
 
     public IKaraokeContent? Content
     {
@@ -120,9 +70,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     /// <summary>The one that was wanted last; empty if none was yet.</summary>
     public string LastChord => Follower.LastChord;
 
-    public bool IsFavourite => _favourite.IsOne;
+    public bool IsFavourite => _parts.Favourite.IsOne;
 
-    public bool HasNextSongInPlayList => Routes.HasNextSong;
+    public bool HasNextSongInPlayList => Routes.HasNextSongInPlayList;
+
+    public bool IsSongEnding => Movement.IsSongEnding;
 
     public TuningType UkuleleTuning => Value.UkuleleTuning;
 
@@ -139,18 +91,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public void TogglePause()
     {
-        if (Movement.IsHeld)
-            return;
-        if (States.IsPausing)
-        {
-            States.Play();
-            OnPlayPressed?.Invoke();
-        }
-        else
-        {
-            States.Pause();
-            OnPausePressed?.Invoke();
-        }
+        if (!Movement.IsHeld)
+            (States.Toggle() ? OnPlayPressed : OnPausePressed)?.Invoke();
     }
 
     public void PlayAgain()
@@ -197,13 +139,72 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             ShowSpinner();
     }
 
-    public void ShowPause() => _transport.Pause.Show();
+    public void OnContentLoadingFailure(Action again) => ShowErrorMessage(_config.ContentLoadFailedErrorMessage, again);
 
-    public void HidePause() => _transport.Pause.Hide();
+    public void ShowErrorMessage(string text, Action? again = null) => _loadingScreen?.SetErrorText(text, again);
+
+    public void SetLoadingState() => States.Load();
+
+    public void SetPlayState() => States.Play();
+
+    public void SetPauseState() => States.Pause();
+
+    public void SetEndState() => States.End();
+
+    public void ShowPause() => _parts.Pause.Show();
+
+    public void HidePause() => _parts.Pause.Hide();
 
     public void ShowSpinner() => _loadingScreen?.Show();
 
     public void HideSpinner() => _loadingScreen?.Hide();
+
+    public void Rewind() => Movement.Rewind();
+
+    public void Skip() => Movement.Skip();
+
+    public void RewindToStart() => Movement.RewindToStart();
+
+    public void ChangeStreamVersion(SongStreamVersion version) => _parts.Versions.ChangeStreamVersion(version);
+
+    public bool CheckForSongCompletion() => Ending.CheckForSongCompletion();
+
+    public void SongEnded() => Ending.SongEnded();
+
+    public void ProgressCompletion() => Ending.ProgressCompletion();
+
+    public void CompleteSong() => Ending.CompleteSong();
+
+    public void ShowSongSelfAssessmentScreen() => Ending.SelfAssessment.ShowSelfAssessment();
+
+    public void ShowEndScreen(SongResult result) => Ending.ShowEndScreen(result);
+
+    public void ShowEndScreenFromSelfAssessment(int stars) => Ending.ShowEndScreenFromSelfAssessment(stars);
+
+    public void HideEndScreen() => Ending.HideEndScreen();
+
+    public void DismissEndScreen() => Ending.DismissEndScreen();
+
+    public void NextSongInPlayList() => Routes.NextSongInPlayList();
+
+    public void PreviousSongInPlaylist() => Routes.PreviousSongInPlaylist();
+
+    public void PreparePlayer(TirrookePlayerData song)
+    {
+        _preparation?.Stop();
+        // The song before may have been played far enough to count.
+        Ending.CompleteSong();
+        Routes.Show(song);
+        _parts.Title.PlaceInPlaylist = song.PlaceInPlaylist;
+        if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
+        {
+            (Content, _) = (null, States.Load());
+            return;
+        }
+
+        Follower.Preview.IsAlone = song.ChordList is { Count: 1 };
+        _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
+    }
 
     protected override void WakeStep()
     {
@@ -212,12 +213,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         _loadingScreen = SceneData.LoadingScreen;
         Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
         Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
-        _favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
+        _parts.Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
         Ending.Completed += SceneData.OnCompleteSong.Raise;
         Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
         Follower.Accepted += () => OnCorrectChord?.Invoke();
         _states = new(this);
-        Ending.Ended += _states.End;
+        Ending.Ended += SetEndState;
         Follower.Microphone.Interrupted += _states.Interrupt;
         Follower.Microphone.Resumed += _states.GoOn;
     }
@@ -226,10 +227,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
-        _favourite.Follow(view);
-        SubscribeUntilDestroy(
-            _tirrookeData.Cursor(static data => data.StreamVersioPreference), _versions.Choose);
-        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), _title.Show);
+        _parts.Favourite.Follow(view);
+        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
+        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), _parts.Title.Show);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.route), OnAudioRouteChange);
         SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
         if (Object.GetAbove<PageView>() is { } page)
@@ -257,7 +257,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     {
         OnPlayerExited?.Invoke();
         Ending.CompleteSong();
-        Follower.Content = null;
+        Follower.SetupChordScheduler(null);
         States.Interrupt();
         HideSpinner();
         base.DisableStep();
@@ -272,7 +272,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     /// <summary>The rows have other sizes on a screen of another shape.</summary>
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
-        _title.IsCentred = orientation == Orientations.Portrait;
+        _parts.Title.IsCentred = orientation == Orientations.Portrait;
         Follower.Preview.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
@@ -280,37 +280,18 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             Follower.Rows.Content = Content;
     }
 
-    private void PreparePlayer(TirrookePlayerData song)
-    {
-        _preparation?.Stop();
-        // The song before may have been played far enough to count.
-        Ending.CompleteSong();
-        Routes.Show(song);
-        _title.PlaceInPlaylist = song.PlaceInPlaylist;
-        if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
-        {
-            Content = null;
-            States.Load();
-            return;
-        }
-
-        Follower.Preview.IsAlone = song.ChordList is { Count: 1 };
-        _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
-    }
-
     /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its
     /// way.</summary>
     private IEnumerator<Wait> Prepare(
         SongPlace begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
     {
-        Movement.Prepare(begin);
-        Movement.Progress.Content = content;
-        _versions.Show(streams, Data.StreamVersioPreference);
+        Movement.Prepare(begin, content);
+        _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);
         yield return Wait.NextFrame;
         SetContent(content);
         BeginTracking(content.SongId);
-        Movement.Begin(begin);
+        Movement.SyncSongPosition();
         if (begin.Result is { } result)
             States.ReturnToEnd(result);
         PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
@@ -322,7 +303,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         content.Transport.OnDidBeginTransport = () => OnTransportStarted?.Invoke();
         content.Transport.OnDidEndTransport = () => OnTransportStopped?.Invoke();
         (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
-        Follower.Content = content;
+        Follower.SetupChordScheduler(content);
         Ending.Content = content;
     }
 

@@ -3,6 +3,8 @@ namespace Tirro.PlayAlong;
 /// <summary>How rows give way to one another. Lengths are measures.</summary>
 internal readonly record struct AnimationSettings()
 {
+    public static AnimationSettings Defaults { get; } = new();
+
     public float TransitionDuration { get; init; } = 0.25f;
 
     /// <summary>How long a row still moves after it has begun.</summary>

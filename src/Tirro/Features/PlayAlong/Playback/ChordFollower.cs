@@ -34,13 +34,11 @@ internal sealed class ChordFollower
     /// <summary>As the song wanted it, whether anybody listened or not.</summary>
     public string LastChord { get; private set; } = "";
 
-    public IKaraokeContent? Content
+    /// <summary>Goes along with a song, or with none.</summary>
+    public void SetupChordScheduler(IKaraokeContent? content)
     {
-        set
-        {
-            Rows.Content = value;
-            _scheduler.Content = value;
-        }
+        Rows.Content = content;
+        _scheduler.Content = content;
     }
 
     public void Prepare(IStringInstrumentDefinition fingering)

@@ -45,7 +45,7 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
         while (_upcoming is { } upcoming)
         {
             if (Transport?.Position >= _chords[upcoming].Position + ChordPositionOffset)
-                TransitionTo(upcoming + 1 < _chords.Count ? upcoming + 1 : null);
+                TransitionToNode(upcoming + 1 < _chords.Count ? upcoming + 1 : null);
             else
                 yield return Wait.EndOfFrame;
         }
@@ -62,10 +62,10 @@ public sealed class KaraokeChordScheduler : KaraokePlaybackModel
             at--;
         while (at < _chords.Count && wanted > _chords[at].Position + _chords[at].Duration)
             at++;
-        TransitionTo(at < _chords.Count ? at : null);
+        TransitionToNode(at < _chords.Count ? at : null);
     }
 
-    private void TransitionTo(int? next)
+    private void TransitionToNode(int? next)
     {
         if (next == _upcoming)
             return;

@@ -18,7 +18,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
         _rows = new(4, _ => Create(container), Activate, Deactivate, Destroy);
     }
 
-    public AnimationSettings Settings { get; init; } = new();
+    public AnimationSettings Settings { get; init; } = AnimationSettings.Defaults;
 
     public required Func<T> CreateItem { get; init; }
 

@@ -47,14 +47,15 @@ internal sealed class TirrookeAnalytics
         page.OnPlayerExited += () => reports.Track("player_exited");
         page.OnTutorialDone += () => reports.Track("onboarding_done");
         var microphone = page.Follower.Microphone;
-        microphone.InfoOpened += () => reports.Track("open_chord_detection_info");
-        microphone.PermissionAsked += () => reports.Track("open_mic_permission_popup");
-        microphone.PermissionAnswered += reports.DidAnswerMic;
+        microphone.OnChordInfoPressed += () => reports.Track("open_chord_detection_info");
+        microphone.OnMicRequestPopUp += () => reports.Track("open_mic_permission_popup");
+        microphone.OnMicAllowed += () => reports.DidAnswerMic(isAllowed: true);
+        microphone.OnMicDenied += () => reports.DidAnswerMic(isAllowed: false);
         page.Ending.Ended += () => reports.Track("karaoke_end_screen");
         page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(static (song, stars) =>
             Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent { SongId = song, Stars = stars }));
         page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.TellWhatIsMissing());
-        page.Ending.EndScreen.ShowEndScreenAnalytics.AddListener(reports.OnEndScreenShowAnalytics);
+        page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(reports.OnEndScreenShowAnalytics);
     }
 
     private void DidPressPlay()

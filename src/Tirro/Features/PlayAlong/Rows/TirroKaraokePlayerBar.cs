@@ -6,9 +6,6 @@ namespace Tirro.PlayAlong;
 /// <summary>One bar of a song: its chords above their beats, its words, and a fill that grows with the music.</summary>
 internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 {
-    /// <summary>What a bar has beyond them is not shown.</summary>
-    private const int ChordCountMax = 12;
-
     private const int MostBeats = 12;
     private const float BallAnimationDuration = 0.04f;
     private const float ActiveScale = 1.3f;
@@ -22,8 +19,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly Mask _mask;
     private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
     private readonly TirroBeatBall[] _balls;
-    private readonly List<TirroKaraokeScrollingPlaybackChord> _chords = [];
-    private readonly SceneObject _content;
+    private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
     private float _beginning;
 
@@ -38,7 +34,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _lyrics = new(look.PassiveHeight, LyricMargin, look.LyricStyle);
         _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
-        _content = new SceneObject("Content")
+        var content = new SceneObject("Content")
         {
             RectNode.Fill(), _group, new SceneObject("Card") { RectNode.Fill(), _card }, _lyrics.Ahead,
             new SceneObject("Played")
@@ -50,7 +46,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
                 },
             },
         }.With(_balls.Select(static ball => ball.Object));
-        row.Add(_content);
+        row.Add(content);
+        _chords = new(look, content);
     }
 
     /// <summary>Of the section that the bar shows.</summary>
@@ -62,8 +59,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         set
         {
             UpdatePlayhead(value);
-            for (var i = 0; i < _visibleBalls; i++)
-                _balls[i].Fill((value - _beginning - (float)i / _visibleBalls) / BallAnimationDuration);
+            UpdateBallsDisplay(value);
         }
     }
 
@@ -77,8 +73,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             var radius = float.Lerp(_look.PassiveRadius, _look.ActiveRadius, phase);
             (_card.Radius, _mask.Radius) = (radius, radius);
             _group.Alpha = float.Lerp(0.5f, 1, phase);
-            foreach (var chord in _chords)
-                chord.Scale = float.Lerp(1, ActiveScale, phase);
+            _chords.Scale = float.Lerp(1, ActiveScale, phase);
         }
     }
 
@@ -88,21 +83,13 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         var metre = section.TimeSignature ?? songMetre;
         (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
         Object.Rect.AnchorMax = new(Math.Clamp((float)metre.Beats / songMetre.Beats, 0, 1), 1);
-        ShowBeats(metre);
-        // Markers are made as the first bar needs them, and stay for all others.
-        while (_chords.Count < Math.Min(section.Chords.Count, ChordCountMax))
-        {
-            _chords.Add(new(_look));
-            _content.Add(_chords[^1].Object);
-        }
-
-        for (var i = 0; i < _chords.Count; i++)
-        {
-            var chord = section.Chords.ElementAtOrDefault(i);
-            _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
-        }
-
-        _lyrics.Show(section.Lyrics, _look.FirstBeat - LyricMargin, Object.Rect.Width - LyricMargin);
+        UpdatePositioning();
+        if (metre.IsCompound)
+            SetCompoundBallPattern(metre);
+        else
+            SetSimpleBallPattern(2 * metre.Beats);
+        _chords.Content = section.Chords;
+        _lyrics.Content = section.Lyrics;
     }
 
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
@@ -118,29 +105,39 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _chords[active.Chord].State = ChordState.Completed;
     }
 
+    /// <summary>Words stand below the chords with which they are sung.</summary>
+    private void UpdatePositioning() => (_lyrics.BarBeginningPosition, _lyrics.BarEndingPosition) =
+        (_chords.BarBeginningPosition - LyricMargin, _chords.BarEndingPosition - LyricMargin);
+
     /// <summary>Short bars show their half beats too.</summary>
-    private void ShowBeats(TimeSignature metre)
+    private void SetSimpleBallPattern(int balls) => ShowBalls(balls, static i =>
+        i == 0 ? BeatEmphasisType.Strong : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
+
+    private void SetCompoundBallPattern(TimeSignature metre) => ShowBalls(metre.Beats, metre.GetBeatPattern);
+
+    private void ShowBalls(int count, Func<int, BeatEmphasisType> emphasisOf)
     {
-        _visibleBalls = Math.Min(metre.IsCompound ? metre.Beats : 2 * metre.Beats, MostBeats);
+        _visibleBalls = Math.Min(count, MostBeats);
         for (var i = 0; i < _balls.Length; i++)
         {
             if (i >= _visibleBalls)
                 _balls[i].Object.Active = false;
             else
-                _balls[i].Show(PlaceOf((float)i / _visibleBalls), metre.IsCompound ? metre.GetBeatPattern(i)
-                    : i == 0 ? BeatEmphasisType.Strong
-                    : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
+                _balls[i].Show(_chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i));
         }
     }
 
-    /// <summary>Of a part of the bar, from the left edge of the row.</summary>
-    private float PlaceOf(float part) => float.Lerp(_look.FirstBeat, Object.Rect.Width, part);
+    private void UpdateBallsDisplay(float position)
+    {
+        for (var i = 0; i < _visibleBalls; i++)
+            _balls[i].Fill((position - _beginning - (float)i / _visibleBalls) / BallAnimationDuration);
+    }
 
     /// <summary>Reaches each beat in time. What lies before the first one is filled at the end of the bar
     /// before.</summary>
     private void UpdatePlayhead(float position)
     {
-        var width = Math.Clamp(PlaceOf(position - _beginning), 0, Object.Rect.Width);
+        var width = Math.Clamp(_chords.PlaceOf(position - _beginning), 0, Object.Rect.Width);
         _playhead.SizeDelta = new(width < LeastPlayhead ? 0 : width, 0);
     }
 }

@@ -57,13 +57,10 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
             if (field == value)
                 return;
             field = value;
-            if (value is not (ChordState.Active or ChordState.Completed))
-                return;
-            _ball.PulsatorColor =
-                Looks.Colour(value == ChordState.Completed ? "icon-success" : _ball.FillStyler.StyleKey);
-            _ball.Pulsate();
             if (value == ChordState.Completed)
-                _heard.TweenAlpha(1, RevealTime);
+                RunCompleteAnimation();
+            else if (value == ChordState.Active)
+                Pulsate(_ball.FillStyler.StyleKey);
         }
     }
 
@@ -75,8 +72,25 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
             return;
         _ball.Chord = id;
         _place.Position = _place.Position with { X = x };
+        RescindCompleteAnimation();
+        State = ChordState.Disabled;
+    }
+
+    private void RunCompleteAnimation()
+    {
+        Pulsate("icon-success");
+        _heard.TweenAlpha(1, RevealTime);
+    }
+
+    private void RescindCompleteAnimation()
+    {
         Stage.Running.Tweens.Kill(_heard);
         _heard.Alpha = 0;
-        State = ChordState.Disabled;
+    }
+
+    private void Pulsate(string colour)
+    {
+        _ball.PulsatorColor = Looks.Colour(colour);
+        _ball.Pulsate();
     }
 }

@@ -8,6 +8,12 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
     /// <summary>What a bar has beyond them is not shown.</summary>
     public const int MaxChunks = 15;
 
+    /// <summary>Of words that are still to come.</summary>
+    public const string LyricsColorActive = "grey/700";
+
+    /// <summary>Of words that have been sung.</summary>
+    public const string LyricsColorInactive = "text-on-action";
+
     /// <summary>Between two words, as a part of the type's size.</summary>
     private const float Gap = 0.83f;
 
@@ -34,10 +40,17 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
 
     public SceneObject Sung { get; }
 
-    /// <summary>Lays the words out between these places, of which the first is where the bar begins.</summary>
-    public void Show(IReadOnlyList<IKaraokeContentLyric> lyrics, float barBeginning, float barEnding)
+    /// <summary>Where the bar begins and ends, from the left edge of the line.</summary>
+    public float BarBeginningPosition { get; set; }
+
+    public float BarEndingPosition { get; set; }
+
+    public IReadOnlyList<IKaraokeContentLyric> Content { set => LayoutChunks(value); }
+
+    private void LayoutChunks(IReadOnlyList<IKaraokeContentLyric> lyrics)
     {
         var width = Ahead.Rect.Width;
-        TirroLyricsLayoutBuilder.Build(_chunks, lyrics, new(barBeginning, Math.Min(barEnding, width), width, _space));
+        new TirroLyricsLayoutBuilder(
+            _chunks, lyrics, BarBeginningPosition, Math.Min(BarEndingPosition, width), width, _space).Build();
     }
 }

@@ -7,12 +7,13 @@ namespace Tirro.PlayAlong;
 internal sealed class TirroLyricsChunk
 {
     private readonly TextLabel _ahead, _sung;
-    private readonly float _originalFontSize;
 
     public TirroLyricsChunk(string style)
     {
-        (_ahead, _sung) = (Words(style, "grey/700"), Words(style, "text-on-action"));
-        _originalFontSize = _ahead.Size;
+        (_ahead, _sung) = (
+            Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorActive),
+            Words(style, TirroKaraokeScrollingPlaybackLyrics.LyricsColorInactive));
+        OriginalFontSize = _ahead.Size;
         (Ahead, Sung) = (Piece(_ahead), Piece(_sung));
     }
 
@@ -24,8 +25,10 @@ internal sealed class TirroLyricsChunk
 
     public float Width => _ahead.PreferredWidth;
 
-    /// <summary>In steps from the size that it has where there is room.</summary>
-    public void ChangeFontSize(float delta) => _ahead.Size = _sung.Size = _originalFontSize + delta;
+    /// <summary>Where there is room.</summary>
+    public float OriginalFontSize { get; }
+
+    public float FontSize { get => _ahead.Size; set => _ahead.Size = _sung.Size = value; }
 
     /// <summary>The middle; none hides it.</summary>
     public void MoveTo(float? x)

@@ -1,42 +1,58 @@
 namespace Tirro.PlayAlong;
 
 /// <summary>Finds the largest type and the widest gaps with which the text of a bar has room.</summary>
-internal static class TirroLyricsLayoutBuilder
+internal sealed class TirroLyricsLayoutBuilder
 {
     /// <summary>What part of the usual gap is left, and how much smaller the type is.</summary>
     private static readonly (int Part, float Smaller)[] Attempts = [(1, 0), (2, 0), (1, 1), (2, 1), (2, 2), (3, 2)];
 
-    /// <summary>Where the bar begins and ends, and how wide its row is.</summary>
-    public readonly record struct Room(float MeasureMinX, float MeasureMaxX, float DisplayWidth, float Space);
+    private readonly IReadOnlyList<TirroLyricsChunk> _chunks;
+    private readonly IReadOnlyList<IKaraokeContentLyric> _lyrics;
+    private readonly TirroLyricsLayoutProcessor _processor;
+    private readonly float _displayWidth, _space;
+    private readonly int _count;
+
+    /// <summary>The measure begins and ends at these places of a line that is so wide.</summary>
+    public TirroLyricsLayoutBuilder(
+        IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, float measureMinX,
+        float measureMaxX, float displayWidth, float space)
+    {
+        (_chunks, _lyrics, _displayWidth, _space) = (chunks, lyrics, displayWidth, space);
+        _count = Math.Min(chunks.Count, lyrics.Count);
+        _processor = new(_count) { MeasureMinX = measureMinX, MeasureMaxX = measureMaxX };
+    }
 
     /// <summary>Pieces without room are hidden.</summary>
-    public static void Build(
-        IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, Room room)
+    public void Build()
     {
-        var count = Math.Min(chunks.Count, lyrics.Count);
-        TirroLyricsLayoutProcessor processor = new(count)
-        {
-            MeasureMinX = room.MeasureMinX, MeasureMaxX = room.MeasureMaxX,
-        };
-        for (var i = 0; i < count; i++)
-            chunks[i].Text = lyrics[i].Text;
+        UpdateChunks();
         foreach (var (part, smaller) in Attempts)
         {
-            processor.Space = room.Space / part;
-            processor.DisplayMinX = processor.Space / 2;
-            processor.DisplayMaxX = room.DisplayWidth - processor.Space / 2;
-            for (var i = 0; i < count; i++)
-            {
-                chunks[i].ChangeFontSize(-smaller);
-                processor.SetChunk(i, lyrics[i].Position, chunks[i].Width);
-            }
-
-            if (processor.LayoutInitial(startFromLeftmost: false) || processor.LayoutInitial(startFromLeftmost: true))
+            _processor.Space = _space / part;
+            _processor.DisplayMinX = _processor.Space / 2;
+            _processor.DisplayMaxX = _displayWidth - _processor.Space / 2;
+            ChangeLyricsChunksFontSize(-smaller);
+            if (_processor.LayoutInitial(startFromLeftmost: false) || _processor.LayoutInitial(startFromLeftmost: true))
                 break;
         }
 
-        processor.Distribute();
-        for (var i = 0; i < chunks.Count; i++)
-            chunks[i].MoveTo(i < count ? processor.PlaceOf(i) : null);
+        _processor.Distribute();
+        _processor.ApplyLayout(_chunks);
+    }
+
+    private void UpdateChunks()
+    {
+        for (var i = 0; i < _count; i++)
+            _chunks[i].Text = _lyrics[i].Text;
+    }
+
+    /// <summary>In steps from the size that they have where there is room.</summary>
+    private void ChangeLyricsChunksFontSize(float delta)
+    {
+        for (var i = 0; i < _count; i++)
+        {
+            _chunks[i].FontSize = _chunks[i].OriginalFontSize + delta;
+            _processor.SetChunk(i, _lyrics[i].Position, _chunks[i].Width);
+        }
     }
 }

@@ -80,4 +80,11 @@ internal sealed class TirroLyricsLayoutProcessor
             chunk.X = Math.Max(chunk.X, Math.Min(chunk.Wanted, end - half));
         }
     }
+
+    /// <summary>Hides what has no room, and pieces that the bar doesn't need.</summary>
+    public void ApplyLayout(IReadOnlyList<TirroLyricsChunk> chunks)
+    {
+        for (var i = 0; i < chunks.Count; i++)
+            chunks[i].MoveTo(i < _chunks.Length ? PlaceOf(i) : null);
+    }
 }

@@ -31,7 +31,7 @@ internal sealed class SongVersions
         _movement.Tempo.InitTempoLevels(_streams, version, _movement.NormalizedTempo);
     }
 
-    public void Choose(SongStreamVersion version)
+    public void ChangeStreamVersion(SongStreamVersion version)
     {
         if (!Has(version))
             return;

@@ -163,7 +163,7 @@ internal sealed class StrumPageScreen
                 pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Whole;
-        _tempo.Show(range.Wanted / range.Whole);
+        _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
         Strumming.ChangeTempo(range.Wanted / range.Whole);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }

@@ -7,17 +7,14 @@ internal sealed class StrummingTempo
 {
     private const float Slowest = 0.5f;
 
+    private readonly Action<float> _changed;
     private readonly TempoBar _bar;
 
     /// <summary>Tells the part of the pattern's own tempo.</summary>
     public StrummingTempo(Action<float> changed)
     {
-        _bar = new(() =>
-        {
-            Show(_bar!.Slider.Part);
-            changed(Part);
-        });
-        Show(1);
+        (_changed, _bar) = (changed, new(UpdateStrummingTempoBar));
+        RefreshStrummingTempoDisplay(1);
     }
 
     public SceneObject Object => _bar.Object;
@@ -29,18 +26,24 @@ internal sealed class StrummingTempo
         set
         {
             field = value;
-            Show(Part);
+            RefreshStrummingTempoDisplay(Part);
         }
     }
 
     public float Part { get; private set; }
 
-    public void Show(float part)
+    public void RefreshStrummingTempoDisplay(float part)
     {
         Part = Math.Clamp(part, Slowest, 1);
         _bar.Slider.SetWithoutEvent(Part);
-        _bar.Show(TempoAt(Part, OriginalTempo), "bpm");
+        _bar.Label.SetTempoLabel(TempoAt(Part, OriginalTempo), "bpm");
     }
 
     public static int TempoAt(float part, int originalTempo) => (int)MathF.Round(part * originalTempo);
+
+    private void UpdateStrummingTempoBar()
+    {
+        RefreshStrummingTempoDisplay(_bar.Slider.Part);
+        _changed(Part);
+    }
 }

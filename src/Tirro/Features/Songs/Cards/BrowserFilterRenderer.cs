@@ -50,7 +50,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
                 _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
         _chips.Add(Chips.Choice(
             "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
-            isOn => page.SetVocals(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
+            isOn => page.SetVocalsMode(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
         _chips.Add(Chips.Choice(
             "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
         if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)

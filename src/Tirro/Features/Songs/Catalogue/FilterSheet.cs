@@ -43,7 +43,7 @@ internal static class FilterSheet
     {
         var now = page.PlayPage;
         var vocals = Segments.Build(
-            ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocals((VocalsMode)mode),
+            ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocalsMode((VocalsMode)mode),
             Place.Middle(372, 48), style: Segments.Style.Strong);
         SceneObject room = new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
         SceneObject[] narrowing =
@@ -119,14 +119,14 @@ internal static class FilterSheet
         void Choose(int index)
         {
             order = Orders[index];
-            page.SetSorting(order, isReversed);
+            page.SetSortingMode(order, isReversed);
             ShowWay();
         }
 
         void Turn()
         {
             isReversed = !isReversed;
-            page.SetSorting(order, isReversed);
+            page.SetSortingMode(order, isReversed);
             ShowWay();
         }
 
@@ -148,7 +148,7 @@ internal static class FilterSheet
         var save = Buttons.Quiet("Save as a playlist", () =>
         {
             sheet.Dismiss();
-            page.SaveResultsAsPlaylist().LogErrors();
+            page.SaveResultsAsPlaylist();
         });
         show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
         return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];

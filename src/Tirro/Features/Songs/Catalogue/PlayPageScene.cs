@@ -10,7 +10,14 @@ internal static class PlayPageScene
         SceneObject page = new("Songs") { RectNode.Fill() };
         PlayPageView view = new()
         {
-            SceneData = new(assets),
+            SceneData = new(assets)
+            {
+                OnTriggerAction =
+                {
+                    static (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, null),
+                    PlayPageView.TriggerCardAction,
+                },
+            },
             ViewContainer = new()
             {
                 Content = static () => new PlayPageViewContent().Object, ContentParent = page,

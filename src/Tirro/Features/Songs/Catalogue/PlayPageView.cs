@@ -64,6 +64,21 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         _opening.IsBack = false;
     }
 
+    /// <summary>The songs found may become a playlist.</summary>
+    public static void TriggerCardAction(string id, object parameter)
+    {
+        if (parameter is PlaylistData playlist)
+            SaveSearchAsPlaylist(playlist).LogErrors();
+    }
+
+    /// <summary>Under the name that the learner gives it.</summary>
+    public static async Task SaveSearchAsPlaylist(PlaylistData playlist)
+    {
+        var title = $"Save {PlaylistCardRenderer.Count(playlist.Songs.Count())} as a playlist";
+        if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
+            _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, playlist.Songs));
+    }
+
     /// <summary>None of the new songs is shown as one any more.</summary>
     public static async Task MarkNewSongsAsVisited()
     {

@@ -7,7 +7,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// <summary>The page of songs as the learner sees it: a line to search, chords, filters, and the songs found.</summary>
-public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext
+public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContext, ICardActionContext
 {
     internal const string Start = "play/";
     private const float TimeToTop = 0.3f;
@@ -137,7 +137,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     }
 
     /// <summary>Whoever looks for songs with a voice, or without one, wants to play them that way.</summary>
-    public void SetVocals(VocalsMode mode)
+    public void SetVocalsMode(VocalsMode mode)
     {
         Search(page => page with { VocalsMode = mode });
         if (mode != VocalsMode.All)
@@ -153,22 +153,23 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// general.</summary>
     public void SetExtendedChords(bool isOn) => Search(page => page with { PreferExtendedChords = $"{isOn}" });
 
-    public void SetSorting(SortingMode mode, bool isReversed)
+    public void SetSortingMode(SortingMode mode, bool isReversed)
     {
         Search(page => page with { SortingMode = mode, SortReverse = isReversed ? "True" : "False" });
         PlayPageAnalytics.OnSetSortMode(mode + (isReversed ? "_reverse" : ""));
     }
 
-    public async Task SaveResultsAsPlaylist()
+    public void TriggerAction(string cardId, object parameters) =>
+        SceneData.OnTriggerAction.Raise(cardId, parameters);
+
+    public void SaveResultsAsPlaylist()
     {
         string[] songs =
         [
             .. Value.Content?["content"].Items.Where(static item => item["type"].AsText == "song")
                 .Select(static card => card["id"].AsText) ?? [],
         ];
-        var title = $"Save {PlaylistCardRenderer.Count(songs.Length)} as a playlist";
-        if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
-            _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
+        TriggerAction("", new PlaylistData("", PlaylistData.Now, null, songs));
     }
 
     /// <summary>What was typed stays.</summary>
@@ -203,7 +204,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         SearchInputField.Changed.AddListener(LookFor);
         _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
-        SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenres);
+        SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
         SubscribeWhileEnabled(Source.Cursor(static view => view.PlayPage.SearchTerm), UpdateSearchField);
         if (_filters is not null)
             SubscribeWhileEnabled(
@@ -259,7 +260,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             filters.Get<BrowserFilterRenderer>()?.Render(item, this);
     }
 
-    private void PopulateGenres(JsonNode? genres)
+    private void PopulateGenreDropdown(JsonNode? genres)
     {
         foreach (var genre in genres?["content"].Items ?? [])
             _displayTagBySearchTag[genre["tag"].AsText] = genre["title"].AsText;

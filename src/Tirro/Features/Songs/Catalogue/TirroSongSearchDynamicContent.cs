@@ -28,7 +28,11 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     {
         JsonNode[] cards = [.. Sort(content.ShareSongCards(songIds, true), content, parameters)];
         var title = isGuess && cards.Length > 0 ? TitleOfGuesses : TitleOf(parameters);
-        var items = JsonNode.Array([FiltersOf(parameters), HeaderOf(title, cards.Length), .. cards]);
+        var items = JsonNode.Array();
+        AddBrowserFilters(parameters, items);
+        items.Add(HeaderOf(title, cards.Length));
+        foreach (var card in cards)
+            items.Add(card);
         if (cards.Length == 0)
             items.Add(JsonNode.Object(
                 ("id", "empty_search"), ("type", "paragraph"), ("content", getEmptySearchResultMessage())));
@@ -37,7 +41,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         return JsonNode.Object(("content", items));
     }
 
-    private static JsonNode FiltersOf(SearchParameters parameters)
+    private static void AddBrowserFilters(SearchParameters parameters, JsonNode contentArray)
     {
         var item = JsonNode.Object(("type", "browser_filters"), ("id", "browser_filters"));
         if (parameters.Chords.Count + parameters.RequireTags.Count > 0)
@@ -46,7 +50,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
                 .. parameters.Chords.Select(static chord => JsonNode.Object(("value", chord), ("type", "chord"))),
                 .. parameters.RequireTags.Select(static tag => JsonNode.Object(("value", tag), ("type", "genre"))),
             ]);
-        return item;
+        contentArray.Add(item);
     }
 
     private static JsonNode HeaderOf(string title, int songs) => JsonNode.Object(

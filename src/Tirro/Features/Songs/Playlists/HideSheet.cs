@@ -24,7 +24,7 @@ internal static class HideSheet
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)
     {
         var isHidden = Hidden.Value.Contains(song.Id);
-        var result = HasChoice(song) ? await Ask(song, isHidden) : ThisSong;
+        var result = HasChoice(song) ? await HideSongsSheet(song, isHidden) : ThisSong;
         if (result is not (ThisSong or AllSongs))
             return;
         var all = content.SongCatalog?.Songs ?? [];
@@ -51,7 +51,7 @@ internal static class HideSheet
         }
     }
 
-    private static Promise<string> Ask(ISong song, bool isHidden)
+    private static Promise<string> HideSongsSheet(ISong song, bool isHidden)
     {
         var (icon, verb) = isHidden ? ("eye", "Show") : ("eye-off", "Hide");
         return SheetFrame.Show("Hide", sheet =>

@@ -24,10 +24,10 @@ internal sealed class PlayingTime
             return "";
         }
 
-        return songs.Count > 0 ? Format(songs.Sum(song => _known[song])) : "";
+        return songs.Count > 0 ? FormatDuration(songs.Sum(song => _known[song])) : "";
     }
 
-    internal static string Format(float seconds)
+    internal static string FormatDuration(float seconds)
     {
         var minutes = (int)MathF.Round(seconds / 60);
         return minutes < 60 ? $"{minutes}min" : $"{minutes / 60}h {minutes % 60}min";

@@ -17,7 +17,7 @@ internal static class PlaylistChooser
     private const float SecondsToView = 4;
 
     /// <summary>Of the learner, by id.</summary>
-    public static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
+    public static IMutableObservable<IAssocable<string, PlaylistData>> PlaylistModel =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
     public static async Task AddSongToPlaylistOrCreatePlaylist(string songId)
@@ -25,7 +25,7 @@ internal static class PlaylistChooser
         while (true)
         {
             var chosen = await ChoosePlaylist(songId);
-            if (Playlists.Value.ContainsKey(chosen))
+            if (PlaylistModel.Value.ContainsKey(chosen))
             {
                 AddToPlaylist(chosen, songId, "");
                 return;
@@ -35,7 +35,7 @@ internal static class PlaylistChooser
                 return;
             var (answer, name) = await Prompt("Give your playlist a name", "", "Create playlist", Back);
             if (answer == Confirmed)
-                AddToPlaylist(PlaylistData.NewUid(), songId, Unique(name));
+                AddToPlaylist(PlaylistData.NewUid(), songId, FindUniqueName(name));
             if (answer != Back)
                 return;
         }
@@ -47,13 +47,13 @@ internal static class PlaylistChooser
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
         var isKept = isRenamingPlaylist && (string.IsNullOrWhiteSpace(name) || name == defaultName);
-        return answer == Confirmed && !isKept ? Unique(name) : null;
+        return answer == Confirmed && !isKept ? FindUniqueName(name) : null;
     }
 
     /// <summary>Can be seen, and told from those of all other playlists.</summary>
-    public static string Unique(string name)
+    public static string FindUniqueName(string name)
     {
-        string[] others = [.. Playlists.Value.Values.Select(static list => list.name)];
+        string[] others = [.. PlaylistModel.Value.Values.Select(static list => list.name)];
         return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
     }
 
@@ -66,26 +66,26 @@ internal static class PlaylistChooser
     }
 
     /// <summary>In place of what the id stood for, if there was anything.</summary>
-    public static void Put(string id, PlaylistData list) => Playlists.Swap(lists => lists.Assoc(id, list));
+    public static void Put(string id, PlaylistData list) => PlaylistModel.Swap(lists => lists.Assoc(id, list));
 
     public static void RemoveFromPlaylist(string id, ISong song)
     {
-        if (!Playlists.Value.TryGetValue(id, out var before))
+        if (!PlaylistModel.Value.TryGetValue(id, out var before))
             return;
-        Playlists.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
+        PlaylistModel.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
         Undo.Offer($"Removed: {song.Title}", "trash", () => Put(id, before));
     }
 
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)
     {
         var now = PlaylistData.Now;
-        Playlists.Swap(lists =>
+        PlaylistModel.Swap(lists =>
         {
             var list = lists.TryGetValue(playlistId, out var old) ? old : PlaylistData.New(playlistNameIfNew);
             return lists.Assoc(playlistId, list.Append(now, songId));
         });
         ToastManager.Show(
-            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}",
+            $"Added to {(PlaylistModel.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}",
             position: ToastPosition.Bottom, duration: SecondsToView,
             action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
@@ -97,7 +97,7 @@ internal static class PlaylistChooser
         Menus.Card("Lists",
         [
             Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), leadsOn: true),
-            .. Playlists.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
+            .. PlaylistModel.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
                 list.Value.Songs.Contains(songId)
                     ? Menus.Action("check", list.Value.name, null)
                     : Menus.Action("playlist", list.Value.name, () => sheet.Dismiss(list.Key))),

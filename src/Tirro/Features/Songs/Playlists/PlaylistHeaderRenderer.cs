@@ -19,13 +19,24 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         Object.Refill();
-        if (context is not PlaylistView page)
-            return;
-        string[] chords = [.. item["chords"].Items.Select(static chord => chord.AsText)];
-        var isFavourites = item["favorites"].AsBool;
-        string[] songs = [.. item["songs"].Items.Select(static id => id.AsText)];
+        if (context is PlaylistViewContent { Value.Content: { } document } page)
+            UpdatePanel(document, page);
+    }
+
+    private void UpdatePanel(JsonNode document, PlaylistViewContent page)
+    {
+        var chords = document[PlaylistViewContent.PlaylistChordsKey].AsText.Split(
+            ' ', StringSplitOptions.RemoveEmptyEntries);
+        var type = document[PlaylistViewContent.PlaylistTypeKey].AsText;
+        var isFavourites = type == PlaylistViewContent.PlaylistTypeFavorites;
+        string[] songs =
+        [
+            .. document["content"].Items.Where(static item => item["type"].AsText == "song")
+                .Select(static card => card["id"].AsText),
+        ];
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
-        var title = Parts.Label(item["title"].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
+        var title = Parts.Label(
+            document[PlaylistViewContent.PlaylistTitleKey].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
         (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
         Object.With(
             PlaylistPicture.Build(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
@@ -37,14 +48,12 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
                 Place.At(128, 84, 244, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
             }.With(SongCardRenderer.ChordTags(chords, MostChords)));
         if (!isFavourites)
-            page.ShowPlayingTime(count, songs).LogErrors();
-        if (songs.Length > 0)
+            page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
+        if (!document[PlaylistViewContent.PlaylistEmptyKey].AsBool)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
-        if (PlaylistChooser.Playlists.Value.ContainsKey(page.PlaylistId))
+        if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
             Object.With(
-                Buttons.Round(
-                    "share", () => PlaylistSharing.SharePlaylist(page.PlaylistId).LogErrors(),
-                    Place.TopRight(58, 130, 48, 48)),
-                Buttons.Round("edit", () => page.OnEdit().LogErrors(), Place.TopRight(0, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Place.TopRight(58, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Place.TopRight(0, 130, 48, 48)));
     }
 }

@@ -75,10 +75,10 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         {
             _content = content;
             if (Exists)
-                SubscribeWhileEnabled(PlaylistChooser.Playlists.Zip(_playlistId), _ => Show());
+                SubscribeWhileEnabled(PlaylistChooser.PlaylistModel.Zip(_playlistId), _ => Show());
         });
 
-    private string[] Shown() => PlaylistChooser.Playlists.Value.TryGetValue(_playlistId.Value, out var playlist)
+    private string[] Shown() => PlaylistChooser.PlaylistModel.Value.TryGetValue(_playlistId.Value, out var playlist)
         ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 
@@ -101,7 +101,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         songs.RemoveAt(from);
         songs.Insert(to, id);
         // Whoever shared the list still has it as it was, and may send what is new.
-        PlaylistChooser.Playlists.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
+        PlaylistChooser.PlaylistModel.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
             playlist.Value with { Songs = Rearrange([.. playlist.Value.Songs], songs) }));
     }
 }

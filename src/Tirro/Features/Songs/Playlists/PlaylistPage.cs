@@ -7,47 +7,67 @@ namespace Tirro.Browser;
 /// <summary>The pages of the learner's lists, put together.</summary>
 internal static class PlaylistPage
 {
-    private const float Top = 52;
-
-    private static ContentItemTemplate[] Templates =>
+    private static ContentItemTemplate[] Lists =>
     [
-        new("playlist_header", PlaylistHeaderRenderer.Build, PlaylistHeaderRenderer.Height),
-        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
-        new("empty_fav", EmptyFavoriteCardRenderer.Build, EmptyFavoriteCardRenderer.Height),
+        new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
+        new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
     ];
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
         new("play/playlist", "Playlist", () => Build(assets, false)),
-        new("play/favorites", "Favourites", () => Build(assets, true)),
-        new("play/playlists", "Playlists", () => PlaylistBrowserView.Build(assets)),
+        new("play/favorites", "Favorites", () => Build(assets, true)),
+        new("play/playlists", "Playlists", () => BuildBrowser(assets)),
     ];
 
     private static SceneObject Build(IAssetProvider assets, bool isForFavourites)
     {
-        var list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out var browser);
-        var cards = PlaylistOrder.Build(assets, Place.Inside(0, Top, 0, 0), out var order);
-        SceneObject ordering = new("Ordering", active: false)
+        SceneObject songs = new("Shown songs") { RectNode.Fill() };
+        PlaylistView view = new()
         {
-            RectNode.Fill(),
-            Parts.Text(
-                "Drag the songs", "Heading 3", Place.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
-                vertical: VerticalAlignment.Middle),
-            Buttons.Link("Done", RouterSingleton.GoBack, Place.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
-            cards,
+            IsForFavourites = isForFavourites, ViewContainer = new()
+            {
+                Content = () => new PlaylistViewContent(assets).Object, ContentParent = songs,
+                VisibilityMode = VisibilityAndActiveStatus.Nothing,
+            },
+        };
+        view.SceneData = new()
+        {
+            OnPlayAll = { view.OnPlayAll },
+            OnShare = { () => PlaylistSharing.SharePlaylist(view.PlaylistId).LogErrors() },
+            OnEdit = { () => view.OnEdit().LogErrors() },
+            OnBack = { RouterSingleton.GoBack },
+            OnTriggerAction = { (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, view.PlaylistId) },
         };
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Ground(),
             new SceneObject("Sky") { Place.Top(260), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-            new PlaylistView
+            view, songs,
+        };
+    }
+
+    private static SceneObject BuildBrowser(IAssetProvider assets)
+    {
+        SceneObject lists = new("Shown lists") { RectNode.Fill() };
+        return new("Playlists")
+        {
+            RectNode.Fill(), PageFrame.Ground(),
+            new PlaylistBrowserView
             {
-                Browser = browser, SongOrder = order, Modes = (ordering, list), Assets = assets,
-                IsForFavourites = isForFavourites,
+                SceneData = new(assets) { OnTriggerAction = { PlaylistBrowserView.SelectPlaylist } },
+                ViewContainer = new()
+                {
+                    Content = static () => CardList.Build(
+                        Lists, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
+                        .With(new BrowserWithSongsContent(browser)),
+                    ContentParent = lists, VisibilityMode = VisibilityAndActiveStatus.Nothing,
+                },
             },
-            Buttons.Icon(
-                "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
-            list, ordering,
+            lists,
+            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(Buttons.Icon(
+                "plus", static () => PlaylistBrowserView.CreateNewPlaylist().LogErrors(),
+                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

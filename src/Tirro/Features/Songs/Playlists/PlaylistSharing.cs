@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+using Orvo.Core.Extensions;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -6,19 +9,31 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// <summary>Hands playlists on to others, and takes in theirs.</summary>
+/// <summary>Hands playlists on to others as links that carry all of them, and takes in theirs.</summary>
 internal static class PlaylistSharing
 {
+    public const string UrlParameterName = "share";
+
+    private const string UrlParameterUid = "uid";
+    private const string UrlParameterSongList = "songs";
+    private const string UrlParameterChecksum = "c";
+
+    /// <summary>No secret: it tells links that this application has written from others. All versions have the
+    /// same.</summary>
+    private const string Salt = "fourstrings-sing";
+
+    private const int ChecksumLength = 6;
+
     private static readonly Share.Metadata PlaylistShare = new(
         shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
         text: "Play my list {0} in Tirro. Songs in it: {1}");
 
     public static async Task SharePlaylist(string id)
     {
-        if (!PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))
+        if (!PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         await Share.Offer(
-            PlaylistLink.Build(id, playlist).ToString(),
+            BuildPlaylistSharingLink(id, playlist).ToString(),
             PlaylistShare.FormatWithParameters(playlist.name, playlist.Songs.Count()) with
             {
                 shareId = $"{id}:{playlist.name}",
@@ -32,7 +47,7 @@ internal static class PlaylistSharing
         PlaylistData received;
         try
         {
-            received = PlaylistLink.Read(link);
+            received = ReadPlaylistSharingLink(link);
         }
         catch (FormatException error)
         {
@@ -45,11 +60,31 @@ internal static class PlaylistSharing
             return;
         }
 
-        var known = PlaylistChooser.Playlists.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+        var known = PlaylistChooser.PlaylistModel.Value.FirstOrDefault(list => list.Value.origin == received.origin);
         if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
             _ = RouterSingleton.GoOn("play/playlist?id=" + id);
         else
             RouterSingleton.GoBack();
+    }
+
+    public static Url BuildPlaylistSharingLink(string id, PlaylistData playlist)
+    {
+        var link = Url.Parse("play/playlist");
+        link.AddQueryParameter(UrlParameterName, playlist.name);
+        link.AddQueryParameter(UrlParameterUid, id);
+        link.AddQueryParameter(UrlParameterSongList, string.Join(' ', playlist.Songs));
+        link.AddQueryParameter(UrlParameterChecksum, ComputePlaylistSharingChecksum(link));
+        return link;
+    }
+
+    /// <exception cref="FormatException">Something is missing, or was changed on the way.</exception>
+    public static PlaylistData ReadPlaylistSharingLink(Url link)
+    {
+        if (ComputePlaylistSharingChecksum(link) != ValueOf(link, UrlParameterChecksum))
+            throw new FormatException("Link does not match checksum");
+        return new(
+            ValueOf(link, UrlParameterName), PlaylistData.Now, ValueOf(link, UrlParameterUid),
+            ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
     private static async Task<string?> AddSharedPlaylist(PlaylistData received)
@@ -62,7 +97,7 @@ internal static class PlaylistSharing
         if (result.index != 0)
             return null;
         var id = PlaylistData.NewUid();
-        PlaylistChooser.Put(id, received with { name = PlaylistChooser.Unique(received.name) });
+        PlaylistChooser.Put(id, received with { name = PlaylistChooser.FindUniqueName(received.name) });
         return id;
     }
 
@@ -80,4 +115,14 @@ internal static class PlaylistSharing
         Undo.Offer($"Updated: {old.name}", "playlist", () => PlaylistChooser.Put(id, old));
         return id;
     }
+
+    private static string ComputePlaylistSharingChecksum(Url link)
+    {
+        var text = string.Join(':',
+            Salt, ValueOf(link, UrlParameterName), ValueOf(link, UrlParameterUid), ValueOf(link, UrlParameterSongList));
+        return SHA256.HashData(Encoding.UTF8.GetBytes(text)).ToBase62String()[..ChecksumLength];
+    }
+
+    private static string ValueOf(Url link, string name) =>
+        link.GetQueryFirstParameter(name) ?? throw new FormatException($"The link has no \"{name}\".");
 }

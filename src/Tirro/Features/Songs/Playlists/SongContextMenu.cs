@@ -23,6 +23,14 @@ internal static class SongContextMenu
         ViewSongsByArtist,
         ShareSong,
         HideSong,
+        UnhideSong,
+    }
+
+    /// <summary>For what a song's card asks of its page.</summary>
+    public static void TriggerCardAction(string id, object parameter, string? currentPlaylistId)
+    {
+        if (parameter is SongCardActions.ContextMenu)
+            OpenContextMenu(id, currentPlaylistId).LogErrors();
     }
 
     /// <summary>In a playlist a song can be taken out of it. A page may have something of its own to offer
@@ -50,7 +58,7 @@ internal static class SongContextMenu
             case SongActions.ShareSong:
                 await ShareSong(song);
                 break;
-            case SongActions.HideSong:
+            case SongActions.HideSong or SongActions.UnhideSong:
                 await HideSheet.HideOrUnhideSong(content, song);
                 break;
         }
@@ -88,7 +96,7 @@ internal static class SongContextMenu
         if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
             yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
         yield return songs.HiddenSongs.Contains(song.Id)
-            ? Row("eye", "Show this song again", SongActions.HideSong, HideSheet.HasChoice(song))
+            ? Row("eye", "Show this song again", SongActions.UnhideSong, HideSheet.HasChoice(song))
             : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.HasChoice(song));
 
         SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>

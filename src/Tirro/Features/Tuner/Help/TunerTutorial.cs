@@ -21,12 +21,12 @@ internal sealed class TunerTutorial
             new(modes.Object.Rect, "Three ways to tune",
                 "Auto goes from string to string. Chromatic names any note. By ear plays each string for you.",
                 "Next")
-            { Clicked = () => page.SetMode(TunerMode.Automatic) },
+            { Clicked = TutorialStep2 },
             new(meter.Object.Rect, "Pluck, and watch the needle",
                 "It shows if your string is too low or too high. Turn the peg until the needle stands in the green.",
                 "Next")
             {
-                Picture = TunerStatusIndicatorTutorial.Build(), Clicked = () => page.SetActiveString(0),
+                Picture = TunerStatusIndicatorTutorial.Build(), Clicked = TutorialStep3,
             },
             new(head.PegArea, "One string at a time",
                 "The blue peg is the one to turn. A tap on another peg chooses its string.", "Start tuning"));
@@ -51,6 +51,10 @@ internal sealed class TunerTutorial
         _page.SetActiveString(1);
         _page.Listen(false);
     }
+
+    private void TutorialStep2() => _page.SetMode(TunerMode.Automatic);
+
+    private void TutorialStep3() => _page.SetActiveString(0);
 
     private void TutorialDone()
     {

@@ -38,7 +38,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     public TunePageViewContent()
     {
         _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
-        _reading = new(_meter, _advice, _ears.Logic, () => Page.Value);
+        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value);
         _tutorial = new(_modes, _meter, _head, this);
         _ways = new(OnSkipTuneLesson);
         _helpButton = Buttons.Icon(
@@ -85,12 +85,15 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public bool Animated { get; set; }
 
-    private IMutableObservable<TunePageData> Page =>
+    /// <summary>In which of its modes the page is, which string it tunes, and which ones are done.</summary>
+    public IMutableObservable<TunePageData> TunerDataObservable =>
         _page ?? throw new InvalidOperationException("The tuner has not begun.");
 
-    private TunerMode Mode => Page.Value.Mode;
+    public IObservable<TunerMode> TunerModeObs => TunerDataObservable.Cursor(static page => page.Mode);
 
-    private int ActiveString => Page.Value.ActiveString;
+    private TunerMode Mode => TunerDataObservable.Value.Mode;
+
+    private int ActiveString => TunerDataObservable.Value.ActiveString;
 
     private static IMutableObservable<InstrumentDefinitionData> Instrument =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
@@ -105,9 +108,9 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public void OpenTunerInfoBubble() => _help.ShowBubble();
 
-    internal void SetMode(TunerMode mode) => Page.Swap(page => page with { Mode = mode });
+    internal void SetMode(TunerMode mode) => TunerDataObservable.Swap(page => page with { Mode = mode });
 
-    internal void SetActiveString(int index) => Page.Swap(page => page with { ActiveString = index });
+    internal void SetActiveString(int index) => TunerDataObservable.Swap(page => page with { ActiveString = index });
 
     /// <summary>Not while the page is explained.</summary>
     internal void Listen(bool on)
@@ -127,7 +130,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SubscribeUntilDestroy(
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.StringFor(leftHand));
         ShowStrings(ActiveString);
-        SubscribeUntilDestroy(_page.Cursor(static p => p.Mode), ApplyMode);
+        SubscribeUntilDestroy(TunerModeObs, ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
         var tuned = _page.Cursor(static p => p.TunedStrings);
         SubscribeUntilDestroy(tuned, _head.ShowTuned);
@@ -187,7 +190,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _reading.Begin(mode);
         // Only among all notes there may be none.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
-            SetActiveString(Math.Max(0, FirstUntuned(Page.Value.TunedStrings)));
+            SetActiveString(Math.Max(0, FirstUntuned(TunerDataObservable.Value.TunedStrings)));
         if (mode == TunerMode.Reference)
             PlayReference(ActiveString);
         else
@@ -207,13 +210,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     }
 
     /// <summary>In the middle of something else there is only one, unless the learner has to tune by ear.</summary>
-    private void ShowModes() => _modes.Object.Active = _isDeaf || Page.Value.TunerType != TunerType.Slim;
+    private void ShowModes() => _modes.Object.Active = _isDeaf || TunerDataObservable.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
     {
         TunerInstrumentDefinition.Instance = SceneData.TunerDefinition(tuning);
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
-        Page.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
+        TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
         TunerLogic.SetPitchRange(pitches.Min() - 12, pitches.Max() + 4);
     }
@@ -257,8 +260,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void Finish(int index)
     {
-        int[] tuned = [.. Page.Value.TunedStrings.Append(index).Distinct()];
-        Page.Swap(page => page with { TunedStrings = tuned });
+        int[] tuned = [.. TunerDataObservable.Value.TunedStrings.Append(index).Distinct()];
+        TunerDataObservable.Swap(page => page with { TunedStrings = tuned });
         if (Mode == TunerMode.Automatic && FirstUntuned(tuned) is >= 0 and var next)
             StartRoutine(Advance(index, next));
         _inTuneSound.Clip = PackagedSounds.InTune;
@@ -282,13 +285,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _isTuningComplete = true;
         OnInstrumentTuned.Raise();
         SceneData.OnTuningCompleted.Raise(RouterSingleton.CurrentUrl);
-        if (Page.Value.TunerType == TunerType.Slim)
+        if (TunerDataObservable.Value.TunerType == TunerType.Slim)
         {
             _ways.OfferToGoOn();
             return;
         }
 
-        if (Page.Value.TunerType == TunerType.TunerFtux)
+        if (TunerDataObservable.Value.TunerType == TunerType.TunerFtux)
             RouterSingleton.PushUrl("home/");
         TunerToPlayPopup.Offer(this).LogErrors();
     }

@@ -10,11 +10,11 @@ internal sealed class TunerWays
     private readonly SceneObject _skip, _skipFirst;
 
     /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
-    private readonly SceneObject _back = Buttons.Icon("back", Leave, colour: "text-primary");
+    private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
 
     public TunerWays(Action skipped)
     {
-        _skip = Skip(Leave);
+        _skip = Skip(BackFromTuner);
         _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
         Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
         GoOn.Active = _skip.Active = _skipFirst.Active = false;
@@ -30,7 +30,7 @@ internal sealed class TunerWays
 
     /// <summary>Comes once the instrument is in tune.</summary>
     public SceneObject GoOn { get; } =
-        Buttons.Primary("Go on", Leave, Place.Middle(ModeSwitch.Width, Buttons.Height));
+        Buttons.Primary("Go on", BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
 
     public void Show(TunerType type)
     {
@@ -41,7 +41,7 @@ internal sealed class TunerWays
 
     public void OfferToGoOn() => (GoOn.Active, _skip.Active) = (true, false);
 
-    private static void Leave() => RouterSingleton.PopUrl();
+    private static void BackFromTuner() => RouterSingleton.PopUrl();
 
     private SceneObject Title() => new("Title")
     {

@@ -11,7 +11,7 @@ internal static class CardList
 
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
-        float gap = Gap, float columnWidth = RendererByWidth.UsualColumn, SceneObject? whenMissing = null)
+        float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null)
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column, new Group() };
@@ -39,7 +39,10 @@ internal static class CardList
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
-            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide, ColumnWidth = columnWidth },
+            new OrientationRendererSwitcher
+            {
+                Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
+            },
             ground, cards, missing, arrival,
         };
     }

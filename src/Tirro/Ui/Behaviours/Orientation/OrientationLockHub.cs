@@ -8,14 +8,14 @@ public static class OrientationLockHub
 
     public static void PushOrientation(OrientationOverride mode)
     {
-        Own.Count[mode] = Own.Count.GetValueOrDefault(mode) + 1;
+        Own.OrientationCounters[mode] = Own.OrientationCounters.GetValueOrDefault(mode) + 1;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
     /// <summary>Of what was pushed before.</summary>
     public static void PopOrientation(OrientationOverride mode)
     {
-        Own.Count[mode]--;
+        Own.OrientationCounters[mode]--;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
@@ -39,7 +39,7 @@ public static class OrientationLockHub
     }
 
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>
-        Own.Count.Where(static asked => asked.Value > 0);
+        Own.OrientationCounters.Where(static asked => asked.Value > 0);
 
     /// <summary>A tablet lies on its long side, whatever its pages ask for.</summary>
     private static OrientationOverride Choose(LayoutManager manager)
@@ -52,7 +52,7 @@ public static class OrientationLockHub
 
     private sealed class Wishes
     {
-        public Dictionary<OrientationOverride, int> Count { get; } = [];
+        public Dictionary<OrientationOverride, int> OrientationCounters { get; } = [];
 
         /// <summary>With the manager that was told, for the next one starts anew.</summary>
         public (LayoutManager? Manager, OrientationOverride Override) Told { get; set; } =

@@ -54,6 +54,17 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
+    public void Others_hear_of_another_page_while_the_last_one_still_stands()
+    {
+        List<int> cards = [];
+        _browser.OnWillRenderNewPage.AddListener(() => cards.Add(View.Content.Object.Children.Count));
+        Open(Document("path", 2));
+        Open(Document("path", 3));
+        Open(Document("module", 1));
+        Assert.Equal([0, 3], cards);
+    }
+
+    [Fact]
     public void A_turned_window_shows_the_same_card()
     {
         Open(Document("path", 200));

@@ -4,14 +4,14 @@ namespace Tirro.PlayAlong;
 
 /// <summary>Stands in place of the chords after a song to which nobody listened, and offers to listen to the next
 /// round.</summary>
-internal sealed class UnheardCard
+internal sealed class EndScreenMicrophone
 {
     private const float Height = 148;
 
     private readonly TextLabel _words = Parts.Label("", "Body 2");
     private readonly SceneObject _button;
 
-    public UnheardCard(Action listen)
+    public EndScreenMicrophone(Action listen)
     {
         _button = Buttons.Secondary(
             "Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone");

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// <summary>Tells whether the learner is heard. A tap explains why, or why not.</summary>
-internal sealed class MicrophoneChip
+internal sealed class ChordDetectionSettingsButton
 {
     private const float Height = 32;
 
@@ -19,7 +19,7 @@ internal sealed class MicrophoneChip
         new HorizontalGroup { Spacing = 2, Alignment = new(0, 0.5f), ControlSize = (false, false) },
     };
 
-    public MicrophoneChip(TirrookeConfiguration config, Action clicked)
+    public ChordDetectionSettingsButton(TirrookeConfiguration config, Action clicked)
     {
         _config = config;
         foreach (var height in Wave)
@@ -36,12 +36,12 @@ internal sealed class MicrophoneChip
             new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },
             new SceneObject("Message") { _message }, _waves,
         };
-        Show(false);
+        SetActive(false);
     }
 
     public SceneObject Object { get; }
 
-    public void Show(bool isHeard)
+    public void SetActive(bool isHeard)
     {
         _ground.Colour = Looks.Colour(isHeard ? "surface-success" : "surface-sunken");
         _icon.Shape = Looks.Icon(isHeard ? "microphone" : "microphone-off");

@@ -5,7 +5,7 @@ using Ostra.Cloud.Firebase;
 namespace Tirro.PlayAlong;
 
 /// <summary>Counts in the cloud how often each song is played, by kind of learner.</summary>
-internal static class SongPlayStatistics
+internal static class FirebaseSongPlayStatistics
 {
     private const string DatabasePath = "song_stats";
 
@@ -25,8 +25,8 @@ internal static class SongPlayStatistics
 
     private static async Task<DatabaseReference> SongsOf(string category)
     {
-        var configuration = await ServiceManager.DependOn<IFirebaseConfiguration>(typeof(SongPlayStatistics));
-        var cloud = await ServiceManager.DependOn<Cloud>(typeof(SongPlayStatistics));
+        var configuration = await ServiceManager.DependOn<IFirebaseConfiguration>(typeof(FirebaseSongPlayStatistics));
+        var cloud = await ServiceManager.DependOn<Cloud>(typeof(FirebaseSongPlayStatistics));
         return cloud.Database.Root.Child($"{configuration.SchemaVersion}/{DatabasePath}/{category}");
     }
 

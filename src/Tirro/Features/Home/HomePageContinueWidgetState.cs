@@ -4,10 +4,10 @@ using Tirro.Model;
 namespace Tirro.Rewards;
 
 /// <summary>Finds the lesson that the learner goes on with.</summary>
-internal static class HomeContinue
+internal static class HomePageContinueWidgetState
 {
     /// <summary>None once the path is completed.</summary>
-    public static IEnumerable<JsonNode> Items()
+    public static IEnumerable<JsonNode> ContinueFromHomeMacro()
     {
         if (ActivityDataManager.Instance is not { } path)
             return [];

@@ -1,0 +1,88 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>How often each chord of a song was heard, and what the learner can make of it.</summary>
+internal sealed class EndScreenResults
+{
+    /// <summary>Room for the shadows of what stands at an edge.</summary>
+    private const float Shade = 10;
+
+    private const float Gap = 12;
+    private const float ResultsHeight = 60;
+    private const float AdviceHeight = 72;
+
+    private readonly SceneObject _chords = new("Heard chords")
+    {
+        new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
+    };
+    private readonly TextLabel _adviceText =
+        Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
+    private readonly SceneObject _advice;
+    private string _practice = "";
+
+    /// <summary>Songs with many chords need more room than a phone has.</summary>
+    public EndScreenResults(Action<string> open, Action showResults)
+    {
+        _advice = Cards.Leading("Advice", () => open(_practice), AdviceHeight).With(
+            Parts.Icon("chord-grid", Place.Left(18, 24, 24), "action-primary"),
+            new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
+        var column = Place.Top(0);
+        Object = new("Chords")
+        {
+            Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), new ScrollView { Content = column },
+            new SceneObject("Column")
+            {
+                column, new SizeToContent { Vertical = Fit.Preferred },
+                new VerticalGroup { Padding = new(Shade), Spacing = Gap, ForceExpand = (true, false) },
+                _chords, _advice, Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
+                    "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0),
+                    vertical: VerticalAlignment.Middle)),
+            },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// <summary>With each chord and how often it was heard: "C3,G0,Am2".</summary>
+    public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
+
+    /// <summary>Tells how many chords were heard, and how many were due.</summary>
+    public (int Heard, int Due) Show(
+        ChordHistoryDatapoint played, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
+    {
+        ClearChordBalls();
+        var (heard, due) = (0, 0);
+        List<string> score = [];
+        foreach (var chord in chords)
+        {
+            var (repetitions, total) = CountOf(chord, played);
+            (heard, due) = (heard + repetitions, due + total);
+            score.Add($"{chord}{repetitions}");
+            CreateBall(chord, repetitions, total);
+        }
+
+        if (isNews)
+            ShowEndScreenAnalytics.Raise(string.Join(',', score));
+        var advice = ChordAdvice.For(played, chordsInOrder);
+        (_adviceText.Text, _practice) = advice ?? ("", "");
+        _advice.Active = advice is not null;
+        return (heard, due);
+    }
+
+    private void ClearChordBalls() => _chords.DestroyChildren();
+
+    private void CreateBall(string chord, int repetitions, int total)
+    {
+        TirroChordBallWithRepetitions ball = new();
+        _chords.Add(ball.Object);
+        ball.SetChord(chord);
+        ball.SetTotal(total);
+        ball.SetRepetitions(repetitions);
+    }
+
+    private static (int Repetitions, int Total) CountOf(string chord, ChordHistoryDatapoint played) =>
+        Array.IndexOf(played.labels, chord) is >= 0 and var place
+            ? (played.repetitions[place], played.totalChords[place]) : (0, 0);
+}

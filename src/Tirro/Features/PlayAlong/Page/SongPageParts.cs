@@ -1,0 +1,63 @@
+using Modules.Audio.Chords;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>All that stands on the page of a song. Its buttons do what the page offers.</summary>
+internal sealed class SongPageParts
+{
+    public SongPageParts(TirrookeViewContent page, TirrookeConfiguration config)
+    {
+        KaraokeChordTracker tracker = new() { Enabled = false };
+        KaraokeMicrophone microphone = new(tracker, config);
+        SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
+        TirroKaraokeScrollingPlayback rows = new()
+        {
+            Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
+        };
+        TransportButtons transport = new(page.TogglePause, Movement.Rewind, Movement.Skip);
+        Pause = transport.Pause;
+        Versions = new(Movement, page.HandleVocalButtonEvent);
+        Follower = new(rows, tracker, microphone, Movement);
+        Ending = new(Routes, Movement, tracker, microphone, page.PlayAgain);
+        var (chordsPlace, rowsPlace, panel) = (
+            PlayAlongPlaces.Chords(Follower.Preview.Object),
+            PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
+        Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page.TutorialDone);
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
+            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Title(Title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
+            PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
+            PlayAlongPlaces.Versions(Versions.Object),
+            PlayAlongPlaces.Position(Movement.Progress.Object), PlayAlongPlaces.Tempo(Movement.Tempo.Object),
+            PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
+            PlayAlongPlaces.Favourite(Favourite.Object),
+            PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
+            PlayAlongPlaces.Menu(Buttons.Icon(
+                "three-dots", () => Routes.OpenMenu(page.ToggleRotation), colour: "text-primary")),
+            Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
+        };
+    }
+
+    public SongMovement Movement { get; } = new();
+
+    public SongRoutes Routes { get; } = new();
+
+    public SongEnding Ending { get; }
+
+    public ChordFollower Follower { get; }
+
+    public SongVersions Versions { get; }
+
+    public SongTitle Title { get; } = new();
+
+    public FavouriteSong Favourite { get; } = new();
+
+    /// <summary>What is seen only while the song pauses.</summary>
+    public TirrookePauseContent Pause { get; }
+
+    public PopupTutorials Tutorial { get; }
+}

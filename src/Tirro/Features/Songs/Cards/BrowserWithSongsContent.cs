@@ -1,0 +1,27 @@
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// <summary>The cards of a page that tells of the learner's songs. It stands on their list.</summary>
+public sealed class BrowserWithSongsContent(ContentBrowserMixin browser)
+    : BrowserWithSongsLink.Content, IFavouriteContext, IMySongsModeContext, ICardActionContext
+{
+    public static IMutableObservable<MySongData> CursorSongs => CoreModelLocator.CoreModel.CursorMySongs();
+
+    public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } = CursorSongs.CursorFavourites();
+
+    public IMutableObservable<MySongsMode> MySongsMode { get; } = CursorSongs.CursorMySongsMode();
+
+    public IAssetProvider Assets => SceneData.Assets;
+
+    public bool Animated { get; set; }
+
+    public void TriggerAction(string cardId, object parameters) =>
+        SceneData.OnTriggerAction.Raise(cardId, parameters);
+
+    protected override void StartStep() =>
+        browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
+}

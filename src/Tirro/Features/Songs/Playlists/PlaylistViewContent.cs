@@ -1,0 +1,97 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// <summary>The page of a playlist as the learner sees it: its songs to play, or to put in another order.</summary>
+public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContext, ICardActionContext
+{
+    public const string PlaylistIdKey = "playlist_id";
+    public const string PlaylistTitleKey = "playlist_title";
+    public const string PlaylistTypeKey = "playlist_type";
+    public const string PlaylistChordsKey = "playlist_chords";
+    public const string PlaylistEmptyKey = "playlist_empty";
+    public const string PlaylistTypeFavorites = "favorites";
+    public const string PlaylistTypeUser = "user";
+    public const string PlaylistTypeReorder = "reorder";
+
+    private const float Top = 52;
+
+    private readonly PlayingTime _time = new();
+    private readonly ContentBrowserMixin _browser;
+    private readonly PlaylistOrder _order;
+    private readonly SceneObject _playing, _ordering;
+
+    public PlaylistViewContent(IAssetProvider assets)
+    {
+        Assets = assets;
+        _playing = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser);
+        var cards = PlaylistOrder.Build(assets, Place.Inside(0, Top, 0, 0), out _order);
+        _ordering = new("Ordering", active: false)
+        {
+            RectNode.Fill(),
+            Parts.Text(
+                "Drag the songs", "Heading 3", Place.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
+                vertical: VerticalAlignment.Middle),
+            Buttons.Link("Done", OnBack, Place.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
+            cards,
+        };
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this,
+            Buttons.Icon("back", OnBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            _playing, _ordering,
+        };
+    }
+
+    public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } =
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites();
+
+    public IAssetProvider Assets { get; }
+
+    public bool Animated { get; set; }
+
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("playlist_header", PlaylistHeaderRenderer.Build, PlaylistHeaderRenderer.Height),
+        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("empty_fav", EmptyFavoriteCardRenderer.Build, EmptyFavoriteCardRenderer.Height),
+    ];
+
+    public void OnPlayAll() => SceneData.OnPlayAll.Raise();
+
+    public void OnShare() => SceneData.OnShare.Raise();
+
+    public void OnEdit() => SceneData.OnEdit.Raise();
+
+    public void OnBack() => SceneData.OnBack.Raise();
+
+    public void TriggerAction(string cardId, object parameters) =>
+        SceneData.OnTriggerAction.Raise(cardId, parameters);
+
+    /// <summary>Fills in how long the songs take, once that is known.</summary>
+    public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
+    {
+        if (ServiceManager.GetInstance<IMusicContentService>() is { } content
+            && await _time.Of(content, songs) is { Length: > 0 } time)
+            label.Text += $" \u00b7 {time}";
+    }
+
+    protected override void StartStep() =>
+        _browser.Connect(Observable!.Cursor(static IContentData (page) => page), this);
+
+    /// <summary>A list that was never opened is not there while another one comes by its link.</summary>
+    protected override void ModelDidUpdate(BrowserWithSongsViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        var address = Url.Parse(newValue.Url ?? "");
+        _order.PlaylistId = address.GetQueryFirstParameter("id") ?? "";
+        _ordering.Active = address.QueryContains(PlaylistTypeReorder);
+        _playing.Active = newValue.Url is not null && !_ordering.Active;
+    }
+}

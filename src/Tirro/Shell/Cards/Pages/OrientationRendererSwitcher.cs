@@ -1,0 +1,33 @@
+namespace Tirro.Browser;
+
+/// <summary>Lets a page stand in as many columns as there is room for: upright in one, and lying in several.</summary>
+public sealed class OrientationRendererSwitcher : Component, ISizeChanged
+{
+    public const float UsualColumn = 340;
+
+    /// <summary>So much room makes another column.</summary>
+    public float ColumnWidth { get; init; } = UsualColumn;
+
+    public required ContentBrowserMixin Mixin { get; init; }
+
+    /// <summary>For a single column.</summary>
+    public required CardListRenderer DefaultRenderer { get; init; }
+
+    public required ContentColumnBrowserRenderer LandscapeRenderer { get; init; }
+
+    public void SizeChanged() => Choose();
+
+    protected override void EnableStep() => Choose();
+
+    private void Choose()
+    {
+        var columns = (int)(Rect.Width / ColumnWidth);
+        var (chosen, other) = columns > 1
+            ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
+        (chosen.Enabled, other.Enabled) = (true, false);
+        if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer || LandscapeRenderer.Columns == columns))
+            return;
+        LandscapeRenderer.Columns = columns;
+        Mixin.RenderWith(chosen);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Tirro.UI;
+
+/// <summary>How fast music goes: a number, and in small what it counts.</summary>
+internal sealed class TempoLabel
+{
+    private const float NumberSize = 16;
+
+    private readonly TextLabel _number = Words("Title 1", "text-primary"), _unit = Words("Caption 1", "text-secondary");
+
+    public TempoLabel(RectNode place)
+    {
+        _number.Size = NumberSize;
+        Object = new("Tempo")
+        {
+            place, new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
+            new SceneObject("Beats a minute") { _number }, new SceneObject("Unit") { _unit },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public void SetTempoLabel(int tempo, string unit) => (_number.Text, _unit.Text) = ($"{tempo}", unit);
+
+    public void Shake()
+    {
+        Stage.Running.Tweens.Kill(Object.Rect);
+        Object.Rect.Scale = Vector2.One;
+        Object.Rect.TweenScale(1.1f, 0.1f).Repeat(2, LoopKind.BackAndForth);
+    }
+
+    private static TextLabel Words(string style, string colour)
+    {
+        var words = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
+        words.Wrap = false;
+        return words;
+    }
+}
