@@ -46,7 +46,7 @@ internal static class Features
         ProgressFeature.Of(configuration),
         StreakFeature.Entry,
         LevelsFeature.Entry,
-        DailyChallengePage.Entry,
+        DailyChallengePageView.Entry,
         AccountsFeature.Entry,
         ShopFeature.Of(configuration),
         DeveloperFeature.Entry,

@@ -28,7 +28,7 @@ internal static class ProgressFeature
         ContentVisitStateController visits = new()
         {
             OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
-            OnShowModuleCompletedPopup = { ModuleCompletedPopup.Open },
+            OnShowModuleCompletedPopup = { ModuleCompletedPopup.OpenModuleCompletedPopup },
         };
         DailyChallengeManager challenge = new()
         {

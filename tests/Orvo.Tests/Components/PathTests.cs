@@ -116,7 +116,7 @@ public sealed class PathTests : StageTest
         PathUI path = new()
         {
             Points = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 0, 0), new(10, 0, 1, 1), new(0, 0, 1, 0)],
-            PointTints = [Colour.White, Colour.Black],
+            TintPoint = [Colour.White, Colour.Black],
         };
         Show(new SceneObject("Path") { At(0, 0, 100, 50), path });
         Assert.Equal([new(0, -50), new(0, 0), new(110, 0), new(100, -50)], Places(path));

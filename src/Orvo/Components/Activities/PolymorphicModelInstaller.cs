@@ -10,9 +10,12 @@ using Orvo.Core;
 public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected where T : class, TBase
 {
     private T? _typedActivity;
-    private IObservable<T>? _readOnlyActivity;
-    private IMutableObservable<T>? _mutableActivity;
     private Container? _container;
+
+    protected IObservable<T>? ReadOnlyActivity { get; private set; }
+
+    /// <summary>None where the model is only read.</summary>
+    protected IMutableObservable<T>? MutableActivity { get; private set; }
 
     public void Inject(Container container)
     {
@@ -24,8 +27,8 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
 
     public void InjectDependencies(IObservable<TBase> observable, IMutableObservable<TBase>? activity = null)
     {
-        _readOnlyActivity = observable.Cursor(SuperToSub);
-        _mutableActivity = activity?.CursorGetSet(SuperToSub, MutateSuperType);
+        ReadOnlyActivity = observable.Cursor(SuperToSub);
+        MutableActivity = activity?.CursorGetSet(SuperToSub, MutateSuperType);
     }
 
     /// <summary>Calls <see cref="InstallModel"/>, and may bind more.</summary>
@@ -39,13 +42,13 @@ public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected
 
     protected void InstallModel(bool readOnly)
     {
-        if (_container is null || _readOnlyActivity is null)
+        if (_container is null || ReadOnlyActivity is null)
             throw new InvalidOperationException($"{this} has got no model yet.");
-        _container.BindObservable<T>().To(_readOnlyActivity);
+        _container.BindObservable<T>().To(ReadOnlyActivity);
         if (readOnly)
             return;
         _container.Bind(typeof(IMutable<T>), typeof(IMutableObservable<T>)).To(
-            _mutableActivity ?? throw new InvalidOperationException($"{this} has a model that is only read."));
+            MutableActivity ?? throw new InvalidOperationException($"{this} has a model that is only read."));
     }
 
     private T SuperToSub(TBase act) => _typedActivity = act as T ?? _typedActivity ?? CreateDefaultModel();

@@ -28,9 +28,9 @@ public sealed class PathUI : MeshGraphic
 
     public Colour StrokeTint { get; set => SetMesh(out field, value); } = Colour.White;
 
-    public Colour StrokeOuterEdgeTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour TintStrokeOuterEdge { get; set => SetMesh(out field, value); } = Colour.White;
 
-    public Colour StrokeInnerEdgeTint { get; set => SetMesh(out field, value); } = Colour.White;
+    public Colour TintStrokeInnerEdge { get; set => SetMesh(out field, value); } = Colour.White;
 
     public float StrokeWidth { get; set => SetMesh(out field, value); }
 
@@ -53,7 +53,7 @@ public sealed class PathUI : MeshGraphic
     } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
 
     /// <summary>The colours of the points, over and over.</summary>
-    public IReadOnlyList<Colour> PointTints { get; set => SetMesh(out field, value); } = [];
+    public IReadOnlyList<Colour> TintPoint { get; set => SetMesh(out field, value); } = [];
 
     protected override Texture? MainTexture => Image?.Texture;
 
@@ -63,11 +63,11 @@ public sealed class PathUI : MeshGraphic
         Colour[] colours =
         [
             .. points.Select(
-                (_, i) => PointTints.Count == 0 ? Colour : Colour.Multiply(PointTints[i % PointTints.Count])),
+                (_, i) => TintPoint.Count == 0 ? Colour : Colour.Multiply(TintPoint[i % TintPoint.Count])),
         ];
         var inside = Path.PopulateStroke(
-            mesh, points.Select(PlaceOf), Tinted(StrokeTint), StrokeExtrusion, StrokeWidth, StrokeInnerEdgeTint,
-            StrokeOuterEdgeTint);
+            mesh, points.Select(PlaceOf), Tinted(StrokeTint), StrokeExtrusion, StrokeWidth, TintStrokeInnerEdge,
+            TintStrokeOuterEdge);
         if (FillTint.A > 0)
             FillInside(mesh, inside, Tinted(FillTint));
         if (Image is not null)

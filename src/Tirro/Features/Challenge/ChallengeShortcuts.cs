@@ -21,7 +21,8 @@ internal static class ChallengeShortcuts
     };
 
     /// <summary>Three, whatever the day asks for.</summary>
-    public static IEnumerable<SceneObject> For(IEnumerable<DailyChallengeObjective> objectives) =>
+    public static IEnumerable<SceneObject> SetupShortcuts(
+        IEnumerable<DailyChallengeObjective> objectives, DailyChallengeSceneData page) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
             [.. objectives.Select(static objective => objective.Type)])
         let way = Ways[type]
@@ -29,5 +30,7 @@ internal static class ChallengeShortcuts
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
             RouterSingleton.PushUrl(way.Address);
+            if (type == ShortcutType.TodaysPractice)
+                page.OnPracticeShortcutUsed.Raise(1);
         });
 }

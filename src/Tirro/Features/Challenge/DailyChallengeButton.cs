@@ -13,7 +13,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private const float Pause = 0.5f;
 
     private readonly SceneObject _card = Cards.Leading(
-        "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePage.Address), 96);
+        "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Place.Left(16, 64, 64) };
     private readonly SceneObject _tasks = new("Tasks") { Place.Right(44, 45, 10) };
     private readonly TextLabel _words = Parts.Label("", "Caption 1");

@@ -26,15 +26,14 @@ internal sealed class DailyChallengePopup : Behaviour
     /// <param name="before">As the learner saw it last.</param>
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
-        if (before is null || before == today)
-            before = CreatePreviousStateForAnimation(today);
         DailyChallengePopup popup = new();
         Dismissible end = new();
         SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
         foreach (var objective in today.Objectives)
         {
-            DailyChallengeCard card = new(objective, before.Objectives.Find(earlier => earlier.Id == objective.Id),
-                () => end.Dismiss(Open));
+            var earlier = before == today ? null : before?.Objectives.Find(earlier => earlier.Id == objective.Id);
+            DailyChallengeCard card = new(
+                objective, earlier ?? CreatePreviousStateForAnimation(objective), () => end.Dismiss(Open));
             popup._cards.Add((card, objective));
             cards.Add(card.Object);
         }
@@ -50,15 +49,10 @@ internal sealed class DailyChallengePopup : Behaviour
 
     protected override void StartStep() => StartRoutine(AnimateProgressBarsToCurrentData());
 
-    /// <summary>Where nothing has moved since, each full chest is seen getting its last step.</summary>
-    private static DailyChallengeData CreatePreviousStateForAnimation(DailyChallengeData currentData) => currentData with
-    {
-        Objectives =
-        [
-            .. currentData.Objectives.Select(static objective => objective is { IsCompleted: true, IsClaimed: false }
-                ? objective.WithProgress(objective.TargetValue - 1) : objective),
-        ],
-    };
+    /// <summary>Where nothing has moved since, a full chest is seen getting its last step.</summary>
+    private static DailyChallengeObjective CreatePreviousStateForAnimation(DailyChallengeObjective objective) =>
+        objective is { IsCompleted: true, IsClaimed: false }
+            ? objective.WithProgress(objective.TargetValue - 1) : objective;
 
     private IEnumerator<Wait> AnimateProgressBarsToCurrentData()
     {

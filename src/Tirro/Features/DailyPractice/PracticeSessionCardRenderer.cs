@@ -31,7 +31,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     }
 
     /// <summary>An item for the learner's present session, as pages have it.</summary>
-    internal static JsonNode ItemOfToday()
+    internal static JsonNode RenderPracticeSession()
     {
         var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
         var isOpen = session is { Locked: false, Tasks.Count: > 0 };

@@ -33,7 +33,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     }
 
     /// <summary>An item for the learner's present session, as pages have it.</summary>
-    public static JsonNode ItemOfToday()
+    public static JsonNode RenderPracticeSession()
     {
         var item = JsonNode.Object();
         item["type"] = item["id"] = "practice_session_homecard";

@@ -42,8 +42,8 @@ internal static class HomeWidgets
         new Dictionary<string, JsonMacroExpand.Macro>
         {
             ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
-            ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.ItemOfToday()],
-            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
+            ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.RenderPracticeSession()],
+            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.RenderPracticeSession()],
             ["home_continue"] = static _ => HomePageContinueWidgetState.ContinueFromHomeMacro(),
             ["progression_widget"] = _ =>
                 hasLevels && Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],

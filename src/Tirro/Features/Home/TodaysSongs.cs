@@ -38,9 +38,9 @@ public sealed class TodaysSongs : ContentItemRenderer
             return;
         var model = CoreModelLocator.CoreModel.Value;
         UserProps.TryGetUserProperty("song_genre", out var genres);
-        SongSelection selection = new(music, index)
+        SelectionContext selection = new(music, index)
         {
-            GenrePreferences = SongSelection.GetGenrePreferences(genres),
+            GenrePreferences = SelectionContext.GetGenrePreferences(genres),
             LearnedChords = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MostRecent)
                 .Where(music.IsOffered)

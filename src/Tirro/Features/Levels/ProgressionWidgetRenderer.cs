@@ -41,23 +41,41 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         if (ProgressionManager.Instance is not { } manager)
             return;
         var levels = Progression.ProgressionData.Value.CategoryLevelData;
-        var isKnown = Saved.GetInt(PrefKeyPrefix + "Count") == _meters.Length;
+        var saved = LoadSavedState();
+        var present = Categories.Select(category => levels[category].Reached).Select((level, i) =>
+            (Fill: manager.GetCurrentLevelCompletedPercentage(Categories[i], level), Level: level)).ToArray();
         for (var i = 0; i < _meters.Length; i++)
         {
-            var level = levels[Categories[i]].Reached;
-            var fill = manager.GetCurrentLevelCompletedPercentage(Categories[i], level);
-            var (fillKey, levelKey) = ($"{PrefKeyPrefix}Fill_{i}", $"{PrefKeyPrefix}Level_{i}");
+            var (fill, level) = present[i];
             var isWaiting = manager.GetUnclaimedLevelAmount(Categories[i]) > 0;
-            if (isKnown)
-                _meters[i].Animate(Saved.GetFloat(fillKey), Saved.GetInt(levelKey), fill, level, isWaiting);
+            if (saved is not null)
+                _meters[i].AnimateToCurrentState(saved[i].Fill, saved[i].Level, fill, level, isWaiting);
             else
                 _meters[i].Show(fill, level, isWaiting);
-            Saved.Set(fillKey, fill);
-            Saved.Set(levelKey, level);
         }
 
-        Saved.Set(PrefKeyPrefix + "Count", _meters.Length);
+        SaveCurrentState(present);
     }
+
+    /// <summary>None if the learner has not seen these rings on this device.</summary>
+    private static (float Fill, int Level)[]? LoadSavedState() =>
+        Saved.GetInt(PrefKeyPrefix + "Count") != Categories.Length ? null
+            : [.. Categories.Select(static (_, i) => (Saved.GetFloat(FillKey(i)), Saved.GetInt(LevelKey(i))))];
+
+    private static void SaveCurrentState((float Fill, int Level)[] rings)
+    {
+        foreach (var (i, (fill, level)) in rings.Index())
+        {
+            Saved.Set(FillKey(i), fill);
+            Saved.Set(LevelKey(i), level);
+        }
+
+        Saved.Set(PrefKeyPrefix + "Count", rings.Length);
+    }
+
+    private static string FillKey(int ring) => $"{PrefKeyPrefix}Fill_{ring}";
+
+    private static string LevelKey(int ring) => $"{PrefKeyPrefix}Level_{ring}";
 
     private static void Select()
     {
@@ -99,19 +117,19 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         {
             (_goal, _isWaiting) = ((fill, level), isWaiting);
             Show(fill, level);
-            Pulse();
+            SetupPulsatingStars();
         }
 
         /// <summary>A page that is drawn again meanwhile lets the ring go on. The star waits until all levels are
         /// counted.</summary>
-        public void Animate(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
+        public void AnimateToCurrentState(float oldFill, int oldLevel, float fill, int level, bool isWaiting)
         {
             var isOnItsWay = _goal == (fill, level);
             (_goal, _isWaiting) = ((fill, level), isWaiting);
             if (!isOnItsWay)
                 Count(oldFill, oldLevel, fill, level);
             if (!_isCounting)
-                Pulse();
+                SetupPulsatingStars();
         }
 
         private void Show(float fill, int level) => (_ring.Amount, _level.Text) = (fill, $"LEVEL {level}");
@@ -140,11 +158,11 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
                 filling.Completed(() =>
                 {
                     _isCounting = false;
-                    Pulse();
+                    SetupPulsatingStars();
                 });
         }
 
-        private void Pulse()
+        private void SetupPulsatingStars()
         {
             _pulse?.Kill();
             _star.Rect.Scale = Vector2.One;

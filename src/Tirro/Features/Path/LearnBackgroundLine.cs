@@ -18,6 +18,15 @@ internal sealed partial class LearnBackgroundLine : Component
 
     public float LineWidth { get; init; } = 16;
 
+    /// <summary>The way lies over the ground of its cards, but for these parts of it.</summary>
+    public float OffsetTop { get; set; }
+
+    public float OffsetBottom { get; set; }
+
+    public float OffsetLeft { get; set; }
+
+    public float OffsetRight { get; set; }
+
     /// <summary>The object stands among the cards, so that it scrolls with them.</summary>
     public SceneObject SetupLineGradients(IReadOnlyList<BackgroundLineNode> nodes, bool isInColumns)
     {
@@ -26,12 +35,17 @@ internal sealed partial class LearnBackgroundLine : Component
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
         way.Add(Place.Top(0));
         way.Add(this);
+        UpdateLinePosition();
         var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
             : way.With(nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static lines => lines))
                 .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
+
+    /// <summary>After another offset was chosen.</summary>
+    public void UpdateLinePosition() => (Rect.AnchorMin, Rect.AnchorMax) =
+        (new(OffsetLeft, 1 + OffsetBottom), new(1 + OffsetRight, 1 + OffsetTop));
 
     /// <summary>Cards side by side may differ a little in height.</summary>
     private IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>

@@ -24,6 +24,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private const float TimeToNextLesson = 1;
 
+    private static readonly Action[] Tabs = [Switcher.ShowLearn, Switcher.ShowSkill];
+
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentBrowserMixin _browser;
     private readonly ContentLoaderMixin _loader = new();
@@ -47,7 +49,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _ground = new(view, Top) { BaseColorToken = "yellow/300", MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
         _tabs = Segments.Build(
-            ["Path", "Courses"], 0, static tab => Switcher.Show((LearnPageState)tab),
+            ["Path", "Courses"], 0, static tab => Tabs[tab](),
             Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
@@ -116,7 +118,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (address.QueryContains("whole_path"))
         {
             // Once: whoever comes back finds the tab that they have left.
-            Switcher.Show(LearnPageState.Learn);
+            Switcher.ShowLearn();
             RouterSingleton.ReplaceCurrentUrl(Start, route: false);
         }
 
@@ -163,10 +165,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             _content.Zip(
                 CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
-        SubscribeWhileEnabled(Switcher.Instrument, ShowPathOf);
+        SubscribeWhileEnabled(Switcher.Instrument, UpdatePageState);
     }
 
-    private void ShowPathOf(InstrumentDefinitionData instrument)
+    private void UpdatePageState(InstrumentDefinitionData instrument)
     {
         _tabs.Require<MultiToggle>().SelectedIndex = (int)instrument.LearnPageState;
         if (_pathHead.Active)
@@ -196,6 +198,16 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (_shown.Page is not { } page)
             return;
         ShowHead();
+        SetBackgroundLine(page);
+        SetGradientBackground(page);
+        if (page.Has("title"))
+            ShowNextLesson(page["content_tracking"]["collection"].AsText);
+        else
+            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    private void SetBackgroundLine(JsonNode page)
+    {
         var cards = _browser.ContentItemRenderer;
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
@@ -203,11 +215,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
-        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
-        if (page.Has("title"))
-            ShowNextLesson(page["content_tracking"]["collection"].AsText);
-        else
-            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    private void SetGradientBackground(JsonNode page)
+    {
+        var cards = _browser.ContentItemRenderer;
+        var height = cards.Content.Rect.Height;
+        _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
     }
 
     /// <summary>Lessons may have been done without coming by here. Once in a while the page begins where the learner

@@ -22,7 +22,9 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
             _ => "standard.json",
         };
 
-    public static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);
+    public static void ShowLearn() => Show(LearnPageState.Learn);
+
+    public static void ShowSkill() => Show(LearnPageState.Courses);
 
     /// <summary>Nobody goes back to a module of another instrument. The present place stays.</summary>
     public static void RemoveModuleUrl()
@@ -32,6 +34,8 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
         if (kept.Length < before.Count)
             RouterSingleton.SetHistory(kept, route: false);
     }
+
+    private static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);
 
     protected override void StartStep() => SubscribeUntilDestroy(Instrument, Follow);
 

@@ -35,8 +35,8 @@ internal static class PathSections
             :
             [
                 .. cards.SelectMany(item => DetermineColorType(item) is { } type
-                        ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Ground(type))]
-                        : Array.Empty<GradientSection>())
+                    ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Ground(type))]
+                    : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), Join),
             ];
     }

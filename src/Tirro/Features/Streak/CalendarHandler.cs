@@ -22,7 +22,11 @@ internal static class CalendarHandler
                 day, completedDays.Contains(day), day.Month == month.Month, day == today)),
             week.Any(completedDays.Contains))));
 
-    public static string GetTitle(DateTime month) => month.ToString("MMMM yyyy", CultureInfo.InvariantCulture);
+    public static string GetTitle(DateTime month) => $"{GetMonthName(month)} {GetYearName(month)}";
+
+    public static string GetMonthName(DateTime date) => date.ToString("MMMM", CultureInfo.InvariantCulture);
+
+    public static string GetYearName(DateTime date) => date.ToString("yyyy", CultureInfo.InvariantCulture);
 
     /// <summary>With the last days of the month before and the first ones of the next.</summary>
     public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)

@@ -6,5 +6,5 @@ namespace Tirro.Rewards;
 internal static class StreakFeature
 {
     public static Feature Entry { get; } =
-        new() { Pages = [StreakPage.Entry, DailyGoalsPage.Entry, RemindersPage.Entry] };
+        new() { Pages = [StreakPageView.Entry, DailyGoalsHandler.Entry, StreakNotifications.Entry] };
 }

@@ -49,6 +49,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
 
+    private static int Goal => Learned.Value.SelectedTasksPerDay;
+
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
     /// <summary>The learner has chosen a goal, or none yet.</summary>
@@ -57,6 +59,16 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     /// <summary>The next learner's streak is not news.</summary>
     public void OnLogout() => _toldStreak = null;
+
+    public static void OnStreakContinuedPrefab() => Popup(static () => StreakPopup.OpenPopup(
+        Progression.GetConsecutiveWeeks(Learned.Value.ProgressionEvents.Values.Where(static done => done.streakItem))));
+
+    public static void OnWelcomeBackPrefab() => Popup(StreakPopup.OpenWelcomeBack);
+
+    /// <summary>For the first goal that the learner has ever reached.</summary>
+    public static void OnDailyGoalStarted() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: true));
+
+    public static void OnDailyGoalContinued() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
     /// <summary>Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program
     /// now finds it done the next time. Then its page is left, unless the learner wants to do it again.</summary>
@@ -89,7 +101,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     protected override void DestroyStep()
     {
-        _events.Unsubscribe(Follow);
+        _events.Unsubscribe(CheckForThisWeekStreak);
         _profileLoaded.Unsubscribe(FollowLearner);
         base.DestroyStep();
     }
@@ -106,7 +118,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         _profileLoaded = Model.Cursor(static model => model.ProfileLoaded);
         _profileLoaded.Subscribe(FollowLearner);
         _events = Learned.CursorProgressionEvents();
-        _events.Subscribe(Follow);
+        _events.Subscribe(CheckForThisWeekStreak);
     }
 
     /// <summary>Between two profiles there is none.</summary>
@@ -118,7 +130,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             OnLogout();
     }
 
-    private void Follow(IAssocable<string, ProgressionEvent> events)
+    private void CheckForThisWeekStreak(IAssocable<string, ProgressionEvent> events)
     {
         if (!Model.Value.ProfileLoaded)
             return;
@@ -131,12 +143,12 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         // Weeks may have gone by while the program ran.
         _toldStreak = Math.Min(_toldStreak ?? streak, streak);
         if (streak == 0 && weeks.Count > 0)
-            WelcomeBack();
+            CheckForWelcomeBackStreak();
     }
 
     private void FollowDay(int today, int streak, int told)
     {
-        var goal = Learned.Value.SelectedTasksPerDay;
+        var goal = Goal;
         if (today >= goal && streak > told)
             TellOfStreak(streak);
         else if (today > (_seen.Day == Now.Date ? _seen.Done : 0) && !Progression.CheckForCompletionEventForToday())
@@ -154,7 +166,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         if (_useToasts)
             ShowToastMessage.Raise($"<b>You're on a {streak}-week streak!</b> Nice!", "streaktrack");
         else
-            Popup(() => StreakPopups.Continued(streak));
+            OnStreakContinuedPrefab();
         OnProgressionItemCompleted(nameof(ProgressionSubtype.ActivateStreak));
     }
 
@@ -167,31 +179,32 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private void TellOfGoal(int goal)
     {
-        var isFirst = !Learned.Value.DailyGoalsStarted;
         if (!DisableDailyGoalsToasts)
             if (_useToasts)
                 ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
+            else if (Learned.Value.DailyGoalsStarted)
+                OnDailyGoalContinued();
             else
-                Popup(() => StreakPopups.Goal(goal, isFirst));
+                OnDailyGoalStarted();
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         OnDailyGoalCompleted.Raise(goal);
     }
 
     /// <summary>Once a day, to somebody who has played before, but neither this week nor last.</summary>
-    private void WelcomeBack()
+    private static void CheckForWelcomeBackStreak()
     {
         var now = Now;
         if (RouterSingleton.CurrentUrl.Contains("account/")
             || Learned.Value.PreviousWelcomeBack.Date == now.Date)
             return;
         Learned.CursorPreviousWelcomeBack().Reset(now);
-        Popup(StreakPopups.WelcomeBack);
+        OnWelcomeBackPrefab();
     }
 
-    private static void Popup(Func<SceneObject> popup)
+    private static void Popup(Action open)
     {
         if (AreStreaksShown)
-            ActivityBreak.Popup(popup);
+            open();
     }
 }

@@ -1,10 +1,12 @@
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>The number of weeks grows by one, and catches fire.</summary>
+/// <summary>Tells of weeks in a row: their number grows by one, and catches fire. It waits for its turn between two
+/// activities.</summary>
 internal sealed class StreakPopup : Behaviour
 {
     private const float Size = 192;
@@ -15,6 +17,10 @@ internal sealed class StreakPopup : Behaviour
     /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
     private const int MostWeeks = 5;
 
+    private static readonly (float X, float Y, float Size)[] StarsBesideFlame =
+        [(-128, -30, 26), (126, -22, 20), (-142, -100, 16), (142, -96, 24)];
+
+    private readonly Dismissible _end = new();
     private readonly int _weeks;
     private readonly TextLabel _number;
     private readonly SceneObject _flame, _numberPlace;
@@ -32,36 +38,55 @@ internal sealed class StreakPopup : Behaviour
         };
     }
 
-    public static SceneObject Build(int weeks, Dismissible end, Action seeStreak)
+    public static void OpenPopup(int weeks) => ActivityBreak.Popup(() => new StreakPopup(weeks).Build());
+
+    /// <summary>For somebody who has lost their streak and plays again.</summary>
+    public static void OpenWelcomeBack() => ActivityBreak.Popup(static () =>
     {
-        StreakPopup streak = new(weeks);
-        var popup = PopupFrame.Build("Streak", streak.Picture(),
-            new SceneObject("Title")
-            {
-                Parts.Label($"You're on a\n{weeks}-week streak!", "Heading 1", align: HorizontalAlignment.Center),
-            },
-            Weeks(weeks),
-            PopupFrame.Answers(["Keep it going", "See my streak"], chosen =>
-            {
-                end.Dismiss("ok");
-                if (chosen == 1)
-                    seeStreak();
-            }));
-        if (popup.Get<VerticalGroup>() is { } column)
-            column.Padding = column.Padding with { Top = Size - Rise + 32 };
-        return popup.With(end).With(streak);
-    }
+        Dismissible end = new();
+        return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele", "streak gradient"),
+            PopupFrame.Words("Good to see you", "Where were we? Your songs have waited."),
+            PopupFrame.Answers(["Let's play"], _ => end.Dismiss("ok"))).With(end);
+    });
+
+    public void ClosePopup() => _end.Dismiss("ok");
 
     protected override void StartStep()
     {
         _flame.Rect.Scale = Vector2.Zero;
+        ChangeStreakNumber();
+    }
+
+    private SceneObject Build()
+    {
+        var popup = PopupFrame.Build("Streak", Picture(),
+            new SceneObject("Title")
+            {
+                Parts.Label($"You're on a\n{_weeks}-week streak!", "Heading 1", align: HorizontalAlignment.Center),
+            },
+            Weeks(_weeks),
+            PopupFrame.Answers(["Keep it going", "See my streak"], chosen =>
+            {
+                ClosePopup();
+                if (chosen == 1)
+                    StreakPageView.EnterStreaks();
+            }));
+        if (popup.Get<VerticalGroup>() is { } column)
+            column.Padding = column.Padding with { Top = Size - Rise + 32 };
+        return popup.With(_end).With(this)
+            .With(CompletionPopupStars.Build(StarsBesideFlame),
+                ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+    }
+
+    private void ChangeStreakNumber()
+    {
         var number = _numberPlace.Rect;
-        new Sequence(this).Wait(0.3f).Append(number.TweenScale(0, 0.4f).Ease(Ease.InBack)).Call(Count).Wait(0.3f)
-            .Append(number.TweenScale(1.1f, 0.6f).Ease(Ease.OutBack))
+        new Sequence(this).Wait(0.3f).Append(number.TweenScale(0, 0.4f).Ease(Ease.InBack)).Call(ChangeWeekNumber)
+            .Wait(0.3f).Append(number.TweenScale(1.1f, 0.6f).Ease(Ease.OutBack))
             .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
     }
 
-    private void Count() => (_number.Text, _number.Colour) = ($"{_weeks}", Looks.Colour("text-on-action"));
+    private void ChangeWeekNumber() => (_number.Text, _number.Colour) = ($"{_weeks}", Looks.Colour("text-on-action"));
 
     private SceneObject Picture() => new("Picture")
     {

@@ -28,7 +28,7 @@ public sealed class WrappedUrlRouter : RouterComponent
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)
-            _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
+            _nodes = PerformFetch(JsonPath);
         var place = RouterSingleton.CurrentPlace;
         return _nodes.Then(nodes =>
         {
@@ -56,6 +56,8 @@ public sealed class WrappedUrlRouter : RouterComponent
         return RouterSingleton.ReplaceUrlParameters(
             link, RouterSingleton.GetUrlParameters(link).Concat(RouterSingleton.GetUrlParameters(wrappedUrl)));
     }
+
+    private Promise<JsonNode> PerformFetch(string path) => Assets.Json(Url.Parse(path).ToString());
 
     private static string NameOf(string wrappedUrl) => wrappedUrl.Split('?')[0].TrimEnd('/');
 }

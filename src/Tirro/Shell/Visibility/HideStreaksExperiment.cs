@@ -23,7 +23,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
         set => Streaks.Value = value;
     }
 
-    protected override void OnAwake() => Begin().LogErrors();
+    protected override void OnAwake() => CheckExp().LogErrors();
 
     protected override void DestroyStep()
     {
@@ -32,7 +32,7 @@ public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperi
     }
 
     /// <summary>Before the learner's own record is there, nobody has a streak.</summary>
-    private async Task Begin()
+    private async Task CheckExp()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
         var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(HideStreaksExperiment));

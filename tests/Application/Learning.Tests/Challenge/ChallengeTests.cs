@@ -41,7 +41,7 @@ public sealed class ChallengeTests : ApplicationTest
     {
         Open("challenge/");
         foreach (var type in Enum.GetValues<ChallengeType>())
-            foreach (var way in ChallengeShortcuts.For([new() { Type = type }]))
+            foreach (var way in ChallengeShortcuts.SetupShortcuts([new() { Type = type }], new()))
             {
                 Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), way });
                 way.Get<Button>()?.Clicked.Raise();

@@ -22,6 +22,18 @@ public sealed class PathDrawingTests : StageTest
     }
 
     [Fact]
+    public void AWayCanBeMovedBesideItsCards()
+    {
+        LearnBackgroundLine line = new();
+        var way = line.SetupLineGradients(Stations, isInColumns: false);
+        Show(new SceneObject("Cards") { At(0, 0, 400, 800), way });
+        var place = line.Rect.WorldMiddle;
+        (line.OffsetLeft, line.OffsetRight) = (0.25f, 0.25f);
+        line.UpdateLinePosition();
+        Assert.Equal(place + new Vector2(100, 0), line.Rect.WorldMiddle);
+    }
+
+    [Fact]
     public void TheColoursBehindAPathFadeToItsEnd()
     {
         var view = new ScrollView();

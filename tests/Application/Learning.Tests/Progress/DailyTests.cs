@@ -165,7 +165,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Streak"));
         RouterSingleton.GoBack();
         foreach (var module in new[] { 1, 2, 3 })
-            ModuleCompletedPopup.Open(
+            ModuleCompletedPopup.OpenModuleCompletedPopup(
                 JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
         HashSet<string> seen = [];
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
@@ -285,5 +285,21 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(5, Counted());
 
         static int Counted() => Model.DailyChallengeData.Objectives[0].CurrentProgress;
+    }
+    [Fact]
+    public void A_full_chest_is_seen_getting_its_last_step()
+    {
+        Begin();
+        Ask(ChallengeType.PlaySongs);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective.WithProgress(1))]));
+        Host.Step(2);
+        DailyChallengeManager.Instance!.ShowDailyChallengeUpdatePopup();
+        Host.WaitFor("Chest of the day");
+        Assert.Equal("0/1", Counted());
+        Host.Step(100);
+        Assert.Equal("1/1", Counted());
+
+        string? Counted() => Host.Find("Chest of the day").Find("Count")?.Get<TextLabel>()?.Text;
     }
 }

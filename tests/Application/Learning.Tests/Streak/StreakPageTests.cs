@@ -60,6 +60,25 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.NotNull(Host.Find("week in a row"));
     }
 
+    public static TheoryData<Action, string> Popups => new()
+    {
+        { StreakManager.OnStreakContinuedPrefab, "See my streak" }, { StreakManager.OnWelcomeBackPrefab, "Let's play" },
+        { StreakManager.OnDailyGoalStarted, "Good" }, { StreakManager.OnDailyGoalContinued, "Good" },
+    };
+
+    [Theory, MemberData(nameof(Popups), DisableDiscoveryEnumeration = true)]
+    public void Anybody_may_celebrate_unless_streaks_are_hidden(Action celebrate, string answer)
+    {
+        Open("home/");
+        HideStreaksExperiment.Instance!.StreaksEnabled = false;
+        celebrate();
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find(answer));
+        HideStreaksExperiment.Instance.StreaksEnabled = true;
+        celebrate();
+        Host.WaitFor(answer);
+    }
+
     [Fact]
     public void A_goal_counts_once_it_is_saved()
     {

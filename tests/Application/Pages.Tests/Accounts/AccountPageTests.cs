@@ -304,6 +304,17 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverWantsToLeaveCanReadFirstWhatBecomesOfTheirData()
+    {
+        SignUp();
+        Click("Delete account");
+        AwaitWords("Delete your account?");
+        Click("What happens to my data?");
+        Assert.Equal([Deployment.DeletionHelpPage], Host.OpenedAddresses);
+        Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
     {
         SignUp();

@@ -61,7 +61,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Click("Evening Lamps");
         Host.Step(60);
         Play();
-        Player.Routes.Route(ResultScreen.AddressOf("102"));
+        Player.Routes.Route(ResultScreenView.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
         // So slowly that the song is there before its page has arrived.
@@ -86,7 +86,7 @@ public sealed class LeavingASongTests : SongPageTest
         Open("learn/module_2_5.json");
         RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
         Host.StepUntil(() => HasSong);
-        Player.Routes.Route(ResultScreen.AddressOf("101"));
+        Player.Routes.Route(ResultScreenView.AddressOf("101"));
         Host.Step(60);
         RouterSingleton.GoBack();
         Host.Step(30);
@@ -131,7 +131,7 @@ public sealed class LeavingASongTests : SongPageTest
     {
         Open("karaoke/102/player/");
         Host.StepUntil(() => HasSong);
-        Player.Routes.Route(ResultScreen.AddressOf("102"));
+        Player.Routes.Route(ResultScreenView.AddressOf("102"));
         Host.Step(60);
         Host.Stage.MicrophoneConsent.IsGiven = false;
         Host.Press(new(3, 500));

@@ -119,7 +119,7 @@ public sealed class SongAfterSongTests : SongPageTest
         RouterSingleton.GoBack();
         Host.Step(30);
         Host.StepUntil(() => HasSong);
-        Player.Routes.Route(ResultScreen.AddressOf("101"));
+        Player.Routes.Route(ResultScreenView.AddressOf("101"));
         Host.WaitFor("Next song");
         Host.Step(30);
         Host.Click("Next song");

@@ -38,13 +38,6 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IOpened
         LoadUrl(address).LogErrors();
     }
 
-    /// <summary>The content stays: whoever comes back goes on with the same step.</summary>
-    protected override void WakeStep()
-    {
-        base.WakeStep();
-        ShowContent = true;
-    }
-
     /// <summary>After a start the page may be there before what it tells about.</summary>
     private async Task LoadUrl(Url url)
     {
@@ -78,7 +71,7 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IOpened
             ViewContainer = new()
             {
                 Content = static () => new DiplomaPageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.Nothing,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });
         return page;

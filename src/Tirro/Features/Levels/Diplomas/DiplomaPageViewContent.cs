@@ -18,7 +18,6 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
-    private DiplomaPageViewModel? _shown;
     private bool _isAskingForName;
 
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
@@ -31,7 +30,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     public bool StepBack()
     {
-        if (!_isAskingForName || _shown?.SelectedDiplomaConfig is not { } diploma)
+        if (!_isAskingForName || Value.SelectedDiplomaConfig is not { } diploma)
             return false;
         ShowChecklist(diploma);
         return true;
@@ -40,10 +39,6 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     protected override void ModelDidUpdate(DiplomaPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        // It is told again whenever the page is seen again.
-        if (ReferenceEquals(newValue, _shown))
-            return;
-        _shown = newValue;
         _isAskingForName = false;
         _step.DestroyChildren();
         if (newValue.SelectedDiplomaConfig is { } diploma)

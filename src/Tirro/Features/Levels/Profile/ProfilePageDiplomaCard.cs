@@ -12,7 +12,7 @@ internal static class ProfilePageDiplomaCard
     private const float MedalSize = 56;
     private const float RingSize = 66;
 
-    public static SceneObject Build(Diploma diploma)
+    public static SceneObject Initialize(Diploma diploma)
     {
         var isClaimed = Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(diploma.Id);
         var tuning = diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard";

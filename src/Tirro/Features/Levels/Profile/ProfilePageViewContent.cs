@@ -16,7 +16,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     private readonly TextLabel _name =
         Parts.Label("My progress", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly ProfilePageUkeLevelDisplay _level = new();
-    private readonly SummaryChip _streak = new("flame", 0.46f, static () => RouterSingleton.PushUrl("streak/"));
+    private readonly SummaryChip _streak = new("flame", 0.46f, StreakPageView.EnterStreaks);
     private readonly SummaryChip _practice = new("check", 0.54f, static () => RouterSingleton.PushUrl("home/"));
     private readonly IReadOnlyList<ProfileProgressCategoryDisplay> _categories;
     private readonly SceneObject _summary = new("Summary")
@@ -99,8 +99,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     {
         Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
         Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
-        Buttons.Icon("bell", static () => RouterSingleton.PushUrl("streak/reminders/"), Place.Right(52, 44, 44),
-            "text-primary"),
+        Buttons.Icon("bell", StreakPageView.EnterReminders, Place.Right(52, 44, 44), "text-primary"),
         Buttons.Icon("settings", ToggleSettings, Place.Right(8, 44, 44), "text-primary"),
     };
 
@@ -172,7 +171,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
             if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
                 || _shownDiplomas?.ContainsKey(diploma.Id) == true))
-                _diplomas.Add(ProfilePageDiplomaCard.Build(diploma));
+                _diplomas.Add(ProfilePageDiplomaCard.Initialize(diploma));
     }
 
     private void ClaimStars(ProfileProgressCategoryDisplay category)

@@ -20,6 +20,11 @@ internal static class ProgressionTester
             Fields.Text("Days ago", text => _ = int.TryParse(text, out days), content: FieldContent.Integer),
             Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
             Buttons.Primary("Record", SendEvent),
+            Rows.Card("Popups",
+                Popup(end, "flame", "Streak continued", StreakManager.OnStreakContinuedPrefab),
+                Popup(end, "ukulele", "Welcome back", StreakManager.OnWelcomeBackPrefab),
+                Popup(end, "target", "First daily goal", StreakManager.OnDailyGoalStarted),
+                Popup(end, "check", "Daily goal", StreakManager.OnDailyGoalContinued)),
         ]);
 
         void SetSubType(string text) => _ = Enum.TryParse(text, ignoreCase: true, out subtype);
@@ -33,5 +38,12 @@ internal static class ProgressionTester
         {
             id = id, progressionSubtype = subtype, streakItem = streakItem,
             Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo).AddHours(-hoursAgo),
+        });
+
+    private static SceneObject Popup(Dismissible end, string icon, string name, Action open) =>
+        Rows.Leading(icon, name, () =>
+        {
+            end.Dismiss();
+            open();
         });
 }

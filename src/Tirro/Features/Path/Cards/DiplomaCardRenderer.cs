@@ -59,7 +59,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                         : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1"),
                 },
             });
-        ShowLock(_link, _isLocked);
+        ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(_isClaimed, isNew: false, !_isLocked && !_isClaimed);
     }
 

@@ -59,7 +59,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         }
 
         Draw(item, lesson, context, isNext && !_isLocked);
-        ShowLock(_link, _isLocked);
+        ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(isDone && !Lists.Contains(collection), isNew, isNext && !_isLocked);
         ShowDot(Lists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
         if (isNew)

@@ -35,7 +35,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         _isLocked = IsLocked(item, visits);
         StepAside(item, context);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
-        ShowLock(_link, _isLocked);
+        ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(
             isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)

@@ -89,22 +89,37 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// <summary>Shows how far the learner has come, and moves what has changed.</summary>
     private protected void LearnAnimation(bool isDone, bool isNew, bool isNext)
     {
-        ShowMedal(isDone, isNew);
-        ShowAsNext(isNext);
+        _medal.Active = isDone;
+        if (isDone && isNew)
+            PlayCompleteAnim();
+        if (isNext && _pulse is null)
+            StartSelectedAnimation();
+        else if (!isNext && _pulse is not null)
+            StopSelectedAnimation();
     }
 
-    private void ShowAsNext(bool isNext)
+    /// <summary>A medal that was won just now falls onto the card.</summary>
+    private void PlayCompleteAnim()
     {
-        if (isNext == _pulse is not null)
-            return;
+        _medal.Rect.Scale = new(2.2f);
+        _medal.Rect.TweenScale(1, 0.6f).Ease(Ease.OutBack);
+    }
+
+    private void StartSelectedAnimation()
+    {
+        PassOn(true);
+        _place.Object.KeepsPicture = true;
+        _pulse = new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1);
+    }
+
+    private void StopSelectedAnimation()
+    {
         _pulse?.Kill();
-        PassOn(isNext);
+        _pulse = null;
+        PassOn(false);
         _place.Scale = Vector2.One;
-        _place.Object.KeepsPicture = isNext;
-        _pulse = isNext
-            ? new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-                .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1)
-            : null;
+        _place.Object.KeepsPicture = false;
     }
 
     /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
@@ -123,7 +138,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     /// <summary>What the learner has seen locked opens before their eyes, also where its card was made anew
     /// meanwhile.</summary>
-    private protected void ShowLock(string link, bool isLocked)
+    private protected void ShowSoftLockAnimation(string link, bool isLocked)
     {
         var closed = Stage.Of<ClosedLocks>();
         if (isLocked)
@@ -148,16 +163,6 @@ public abstract class PathCardRenderer : ContentItemRenderer
             return;
         padlock.TweenScale(2, OpeningTime).Ease(Ease.InBack);
         cover.Require<Group>().TweenAlpha(0, OpeningTime).Ease(Ease.InQuad).Completed(cover.Destroy);
-    }
-
-    /// <summary>A medal that was won just now falls onto the card.</summary>
-    private void ShowMedal(bool isDone, bool isNew)
-    {
-        _medal.Active = isDone;
-        if (!isDone || !isNew)
-            return;
-        _medal.Rect.Scale = new(2.2f);
-        _medal.Rect.TweenScale(1, 0.6f).Ease(Ease.OutBack);
     }
 
     /// <summary>By where they lead.</summary>

@@ -17,11 +17,12 @@ internal sealed class ModuleCompletedPopup
 
     private ModuleCompletedPopup(CompletionPopupData data, Diploma unit) => (_data, _unit) = (data, unit);
 
-    public static void Open(JsonNode popup) => TirroLogic.Popup(() => Build(popup));
+    public static void OpenModuleCompletedPopup(JsonNode popupData) =>
+        TirroLogic.Popup(() => SetupCompletionPopup(popupData));
 
-    public static SceneObject Build(JsonNode popup)
+    public static SceneObject SetupCompletionPopup(JsonNode popupData)
     {
-        var data = CompletionPopupData.ParsePopupData(popup);
+        var data = CompletionPopupData.ParsePopupData(popupData);
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId) ?? Diploma.All[0];
         return new ModuleCompletedPopup(data, unit).Build();
     }

@@ -8,9 +8,9 @@ internal static class SkipToModulePopup
 {
     /// <summary>With a name the popup says what the module is about.</summary>
     public static void Open(int moduleNumber, string link, string moduleName = "") =>
-        TirroLogic.Popup(() => Build(moduleNumber, link, moduleName));
+        TirroLogic.Popup(() => SetupPopup(moduleNumber, link, moduleName));
 
-    private static SceneObject Build(int moduleNumber, string link, string moduleName)
+    private static SceneObject SetupPopup(int moduleNumber, string link, string moduleName)
     {
         Dismissible end = new();
         var isNamed = moduleName.Length > 0;

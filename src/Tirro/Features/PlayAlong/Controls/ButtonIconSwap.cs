@@ -16,6 +16,12 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 
     protected override void ModelDidUpdate(bool isOn)
     {
+        SwapIcon(isOn);
+        base.ModelDidUpdate(isOn);
+    }
+
+    private void SwapIcon(bool isOn)
+    {
         var (icon, colour) = isOn ? On : Off;
         (Image.Shape, Image.Colour) = (Looks.Icon(icon), Looks.Colour(colour));
         if (DoBounce)
@@ -24,7 +30,5 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
             Image.Rect.Scale = Vector2.One;
             Image.Rect.TweenScale(Bounce, BounceTime).Repeat(2, LoopKind.BackAndForth);
         }
-
-        base.ModelDidUpdate(isOn);
     }
 }

@@ -9,21 +9,21 @@ internal sealed class PlayListControls
     private readonly SceneObject _previous;
     private readonly SceneObject _next;
 
-    public PlayListControls(Action previous, Action next)
+    public PlayListControls(Action onLastSong, Action onNextSong)
     {
-        _previous = Buttons.Icon("previous", previous, Place.Left(0, 40, 44), "text-primary");
-        _next = Buttons.Icon("next", next, Place.Right(0, 40, 44), "text-primary");
+        _previous = Buttons.Icon("previous", onLastSong, Place.Left(0, 40, 44), "text-primary");
+        _next = Buttons.Icon("next", onNextSong, Place.Right(0, 40, 44), "text-primary");
         Object = new("Playlist", active: false) { _previous, _next };
     }
 
     public SceneObject Object { get; }
 
-    /// <summary>Of the song that plays, from 0 on; before the first if it is not in the list.</summary>
-    public void Show(int index, int count)
+    /// <summary>Songs are counted from 1; one that is not in the list stands before the first.</summary>
+    public void SetSongInfo(int songNumber, int songsInPlaylist)
     {
-        Object.Active = count > 0;
-        _previous.Get<SimpleButton>()?.Disabled = index <= 0;
-        _next.Get<SimpleButton>()?.Disabled = index >= count - 1;
+        Object.Active = songsInPlaylist > 0;
+        _previous.Get<SimpleButton>()?.Disabled = songNumber <= 1;
+        _next.Get<SimpleButton>()?.Disabled = songNumber >= songsInPlaylist;
         foreach (var button in new[] { _previous, _next })
             button.Require<Group>().Alpha = button.Get<SimpleButton>() is { Disabled: true } ? 0.45f : 1;
     }

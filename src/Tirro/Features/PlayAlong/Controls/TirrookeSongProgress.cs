@@ -14,6 +14,7 @@ internal sealed class TirrookeSongProgress
     private readonly Slider _slider;
     private readonly Action _taken, _moved, _released;
     private IKaraokeContent? _content;
+    private float _updatedPosition;
     private int _shownSecond = -1;
 
     /// <summary>A finger takes the knob, moves it and lets it go.</summary>
@@ -33,30 +34,19 @@ internal sealed class TirrookeSongProgress
 
     public SceneObject Object { get; }
 
-    public IKaraokeContent? Content
+    public void SetContent(IKaraokeContent? content)
     {
-        set
-        {
-            (_content, _shownSecond) = (value, -1);
-            if (value is null)
-                return;
-            _duration.Text = PositionToMinutesSecondsString(value.Transport.Duration);
-            Position = value.Transport.Position;
-        }
+        (_content, _shownSecond) = (content, -1);
+        if (content is null)
+            return;
+        RefreshDurationDisplay();
+        SetSongPosition(content.Transport.Position);
     }
 
-    /// <summary>What is shown.</summary>
-    public float Position
+    public void SetSongPosition(float position)
     {
-        set
-        {
-            _slider.SetWithoutEvent(Duration > 0 ? value / Duration : 0);
-            var second = (int)(value * SecondsPerMeasure);
-            if (second == _shownSecond)
-                return;
-            _shownSecond = second;
-            _position.Text = PositionToMinutesSecondsString(value);
-        }
+        _updatedPosition = position;
+        RefreshPositionDisplay();
     }
 
     /// <summary>What the learner has chosen.</summary>
@@ -64,14 +54,18 @@ internal sealed class TirrookeSongProgress
 
     private float Duration => _content?.Transport.Duration ?? 0;
 
-    private float SecondsPerMeasure => _content is { Tempo: > 0 } song ? song.BeatsPerMeasure * 60 / song.Tempo : 1;
+    private float SecondsHere => _content is { Tempo: > 0 } song ? SecondsPerMeasure(song) : 1;
 
-    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / SecondsPerMeasure);
+    private float Present => _content?.Transport.Position ?? 0;
 
-    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / SecondsPerMeasure);
+    public static float SecondsPerMeasure(IKaraokeContent content) => content.BeatsPerMeasure * 60 / content.Tempo;
+
+    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / SecondsHere);
+
+    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / SecondsHere);
 
     public string PositionToTimeString(float position, string format) =>
-        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(format, null);
+        TimeSpan.FromSeconds(position * SecondsHere).ToString(format, null);
 
     public string PositionToMinutesSecondsString(float position) => PositionToTimeString(position, @"mm\:ss");
 
@@ -79,7 +73,17 @@ internal sealed class TirrookeSongProgress
 
     public string PositionToSecondsString(float position) => PositionToTimeString(position, "ss");
 
-    private float Present => _content?.Transport.Position ?? 0;
+    private void RefreshPositionDisplay()
+    {
+        _slider.SetWithoutEvent(Duration > 0 ? _updatedPosition / Duration : 0);
+        var second = (int)(_updatedPosition * SecondsHere);
+        if (second == _shownSecond)
+            return;
+        _shownSecond = second;
+        _position.Text = PositionToMinutesSecondsString(_updatedPosition);
+    }
+
+    private void RefreshDurationDisplay() => _duration.Text = PositionToMinutesSecondsString(Duration);
 
     /// <summary>A key moves the knob without taking it first.</summary>
     private void Move()

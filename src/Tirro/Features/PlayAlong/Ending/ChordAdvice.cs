@@ -35,7 +35,7 @@ internal static class ChordAdvice
     }
 
     /// <summary>Names the chord that lies behind the others.</summary>
-    public static string ForWeeks(IReadOnlyList<(string Name, IReadOnlyList<(int Week, float? Share)> Weeks)> chords)
+    public static string ForWeeks(IReadOnlyList<ChordResultDetail> chords)
     {
         const string guide = "Each line is one chord over the last five weeks";
         var latest = chords

@@ -120,6 +120,6 @@ internal sealed class SongEnding
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
         LeftSong.Keep(_routes.Address, SongPlace.Start with { Result = _result });
-        _routes.Route(ResultScreen.AddressOf(song));
+        _routes.Route(ResultScreenView.AddressOf(song));
     }
 }

@@ -54,7 +54,7 @@ internal sealed class SongMovement
     public void Prepare(SongPlace begin, IKaraokeContent content)
     {
         (Position, NormalizedTempo) = begin;
-        Progress.Content = content;
+        Progress.SetContent(content);
     }
 
     /// <summary>The song goes to where it is to begin.</summary>
@@ -73,7 +73,7 @@ internal sealed class SongMovement
     {
         Position = position;
         if (Transport is { Transporting: true })
-            Progress.Position = position;
+            Progress.SetSongPosition(position);
     }
 
     public void Rewind() => Jump(Progress.GetRewindPosition());
@@ -86,7 +86,8 @@ internal sealed class SongMovement
 
     public void UpdatePositionChange(float position)
     {
-        Position = Progress.Position = position;
+        Position = position;
+        Progress.SetSongPosition(position);
         IsJumping = true;
         Transport?.UpdatePositionChange(position);
         IsJumping = false;
@@ -117,7 +118,7 @@ internal sealed class SongMovement
         if (IsHeld)
             UpdatePositionChange(Progress.ChosenPosition);
         else
-            Progress.Position = Position;
+            Progress.SetSongPosition(Position);
     }
 
     private void OnPositionProgressPointerUp()

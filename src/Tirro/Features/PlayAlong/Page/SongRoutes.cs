@@ -24,7 +24,7 @@ internal sealed class SongRoutes
         (Address, _playlist) = (song.Address, song.Playlist);
         _song = song.Content?.SongId;
         _index = _playlist.IndexOf(_song ?? "");
-        PlayListControls.Show(_index, _playlist.Songs.Count);
+        PlayListControls.SetSongInfo(_index + 1, _playlist.Songs.Count);
     }
 
     public void NextSongInPlayList() => RouteToPlaylistSongById(_index + 1);

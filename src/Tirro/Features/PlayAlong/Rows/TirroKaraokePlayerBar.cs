@@ -77,12 +77,11 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    /// <summary>The width of a row for one of the song's usual bars is that of its parent.</summary>
     public void Show(int index, IKaraokeContentSection section, TimeSignature songMetre)
     {
         var metre = section.TimeSignature ?? songMetre;
         (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
-        Object.Rect.AnchorMax = new(Math.Clamp((float)metre.Beats / songMetre.Beats, 0, 1), 1);
+        SetWidth((float)metre.Beats / songMetre.Beats);
         UpdatePositioning();
         if (metre.IsCompound)
             SetCompoundBallPattern(metre);
@@ -104,6 +103,9 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         if (active.Section == Index && active.Chord < _chords.Count)
             _chords[active.Chord].State = ChordState.Completed;
     }
+
+    /// <summary>The width of a row for one of the song's usual bars is that of its parent.</summary>
+    private void SetWidth(float ratio) => Object.Rect.AnchorMax = new(Math.Clamp(ratio, 0, 1), 1);
 
     /// <summary>Words stand below the chords with which they are sung.</summary>
     private void UpdatePositioning() => (_lyrics.BarBeginningPosition, _lyrics.BarEndingPosition) =

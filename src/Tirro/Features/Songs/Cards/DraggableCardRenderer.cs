@@ -75,7 +75,7 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
     {
         while (true)
         {
-            context.DragCard(Id, copy.WorldMiddle);
+            context.DragSongCard(Id, copy.WorldMiddle);
             yield return Wait.NextFrame;
         }
     }

@@ -7,7 +7,7 @@ public interface IDraggableCardContext : IContentRenderingContext
     SceneObject DragOverlay { get; }
 
     /// <summary>Heard in each frame while the card is held there, in the coordinates of the surface.</summary>
-    void DragCard(string id, Vector2 place);
+    void DragSongCard(string id, Vector2 place);
 
     /// <summary>So many places down, by keys.</summary>
     void MoveCard(string id, int steps);

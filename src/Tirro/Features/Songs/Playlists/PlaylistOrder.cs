@@ -54,7 +54,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
         [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
 
-    public void DragCard(string id, Vector2 place)
+    public void DragSongCard(string id, Vector2 place)
     {
         if (_list.Content.Rect.ToLocal(place) is not { } inList || _view.Viewport.ToLocal(place) is not { } inView)
             return;

@@ -8,52 +8,43 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// <summary>The last result in the song of its address, and how each of its chords gets on.</summary>
-internal sealed class ResultScreen : Behaviour, IOpened
+internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 {
     private const float ButtonRoom = 100;
 
     private readonly SceneObject _again, _repeat, _next;
-    private string _songId = "";
+    private readonly SceneObject _chords = new("Chords")
+    {
+        new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+    };
     private string? _nextSong;
 
-    private ResultScreen()
+    public ResultScreenViewContent()
     {
         _again = Buttons.Primary("Play again", PlayAgain, Place.Bottom(Buttons.Height, 24, PageFrame.Margin), "replay");
         _repeat = Buttons.Secondary("Play again", PlayAgain, Half(0), "replay");
         _next = Buttons.Primary("Next song", PlayNext, Half(0.5f));
         foreach (var (button, place) in new[] { (_again, 0), (_repeat, 1), (_next, 0) })
             button.Add(Screens.Places(button.Rect, InTitle(place)));
-    }
-
-    public static PageEntry Entry { get; } = new("karaoke/results", "Your results", Build);
-
-    public static string AddressOf(string songId) => $"karaoke/{songId}/results/";
-
-    public void Opened(Url address)
-    {
-        _songId = address.GetQueryFirstParameter("id") ?? "";
-        if (ActiveAndEnabled)
-            Show().LogErrors();
-    }
-
-    /// <summary>What was played meanwhile counts.</summary>
-    protected override void EnableStep() => Show().LogErrors();
-
-    private static SceneObject Build()
-    {
-        ResultScreen results = new();
-        return new("Results")
+        _ = new SceneObject("Content")
         {
-            RectNode.Fill(), PageFrame.Ground(),
-            PageFrame.Column(PageFrame.TitleHeight, ButtonRoom, 0, new SceneObject("Chords")
-            {
-                new VerticalGroup { Spacing = 12, ForceExpand = (true, false) }, results,
-            }),
-            PageFrame.TitleBar("Your results", RouterSingleton.GoBack).With(Buttons.Icon(
-                "share", () => results.ShareSong().LogErrors(),
-                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
-            results._again, results._repeat, results._next,
+            RectNode.Fill(), this, PageFrame.Ground(),
+            PageFrame.Column(PageFrame.TitleHeight, ButtonRoom, 0, _chords),
+            PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
+                "share", () => ShareSong().LogErrors(), Place.Right(8, Buttons.IconSize, Buttons.IconSize),
+                "text-primary")),
+            _again, _repeat, _next,
         };
+    }
+
+    private string SongId => Value.SongId;
+
+    public void Close() => SceneData.OnClose.Raise();
+
+    protected override void ModelDidUpdate(ResultScreenViewModelData newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        Show(newValue).LogErrors();
     }
 
     private static RectNode Half(float from)
@@ -71,28 +62,27 @@ internal sealed class ResultScreen : Behaviour, IOpened
         SizeDelta = new(150, Buttons.CardHeight),
     };
 
-    private async Task Show()
+    private async Task Show(ResultScreenViewModelData played)
     {
-        var id = _songId;
-        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreen));
-        if (!Exists || id != _songId)
+        var (id, songs, history) = played;
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreenViewContent));
+        if (!Exists || !ReferenceEquals(played, Value))
             return;
-        foreach (var child in Object.Children.ToList())
-            child.Destroy();
-        var learner = CoreModelLocator.CoreModel.Value;
-        OfferNext(id, learner.MySongs, music);
-        var history = learner.ChordHistory;
-        Object.Add(ResultSummary.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
+        _chords.DestroyChildren();
+        OfferNext(id, songs, music);
+        _chords.Add(ResultScreenHintCard.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
         if (!music.IsOffered(id))
             return;
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
-        var chords = music.MusicAttributesForSong(music.SongForId(id)).Chords
-            .Select(chord => (Name: chord, Weeks: ChordWeeks.Of(history, chord, now))).ToList();
-        ResultScreenAnalytics.OnResultScreenChordEvent(string.Join(',', chords.Select(static chord => chord.Name)), id);
-        Object.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
-        foreach (var (chord, weeks) in chords)
-            Object.Add(ChordResultCardWeekly.Build(chord, weeks));
+        ChordResultDetail[] chords =
+        [
+            .. music.MusicAttributesForSong(music.SongForId(id)).Chords
+                .Select(chord => ChordResultDetail.Of(history, chord, now)),
+        ];
+        SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
+        _chords.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
+        _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
 
     /// <summary>Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come
@@ -101,7 +91,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
     private void PlayAgain()
     {
         LeftSong.Forget();
-        var song = $"karaoke/{_songId}/player/";
+        var song = $"karaoke/{SongId}/player/";
         if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
             RouterSingleton.GoBack();
         else
@@ -126,8 +116,9 @@ internal sealed class ResultScreen : Behaviour, IOpened
 
     private async Task ShareSong()
     {
-        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreen));
-        if (music.IsOffered(_songId))
-            await SongContextMenu.ShareSong(music.SongForId(_songId));
+        var id = SongId;
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreenViewContent));
+        if (music.IsOffered(id))
+            await SongContextMenu.ShareSong(music.SongForId(id));
     }
 }

@@ -10,7 +10,7 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>On which days, and when, the learner wants to be called.</summary>
-internal sealed class RemindersPage : LifecycleBehaviour
+internal sealed class StreakNotifications : LifecycleBehaviour
 {
     public const string Address = "streak/reminders/";
 
@@ -26,7 +26,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
     private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
 
-    private RemindersPage()
+    private StreakNotifications()
     {
         _save = new("Your reminders are not saved yet.", ScheduleReminderDays);
         _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
@@ -35,7 +35,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
     }
 
     public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Practice reminders", static () => new RemindersPage
+        new(Address.TrimEnd('/'), "Practice reminders", static () => new StreakNotifications
         {
             OnSetPracticeReminders = { StreakAnalytics.OnSetPracticeReminders },
         }.Build());
@@ -45,9 +45,9 @@ internal sealed class RemindersPage : LifecycleBehaviour
 
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
 
-    private int ReminderToggleTime => Times[_times.SelectedIndex].Hour;
+    private int GetReminderToggleTime() => Times[_times.SelectedIndex].Hour;
 
-    private List<bool> ReminderToggleDays => [.. _days.Select(static day => day.IsOn)];
+    private List<bool> GetReminderToggleDays() => [.. _days.Select(static day => day.IsOn)];
 
     protected override void EnableStep()
     {
@@ -132,16 +132,26 @@ internal sealed class RemindersPage : LifecycleBehaviour
 
     private void Show(NotificationData stored)
     {
-        for (var i = 0; i < _days.Length && stored.ReminderDays is { } days; i++)
-            _days[i].SetWithoutEvent(days.ElementAtOrDefault(i));
-        if (Array.FindIndex(Times, time => time.Hour == stored.ReminderTime) is var index and >= 0)
-            _times.SelectedIndex = index;
+        UpdateReminderToggles(stored.ReminderDays);
+        UpdateReminderTimeToggles(stored.ReminderTime);
         CheckForUnsavedChanges();
+    }
+
+    private void UpdateReminderToggles(List<bool>? days)
+    {
+        for (var i = 0; i < _days.Length && days is not null; i++)
+            _days[i].SetWithoutEvent(days.ElementAtOrDefault(i));
+    }
+
+    private void UpdateReminderTimeToggles(int hour)
+    {
+        if (Array.FindIndex(Times, time => time.Hour == hour) is var index and >= 0)
+            _times.SelectedIndex = index;
     }
 
     private void CheckForUnsavedChanges()
     {
-        var (days, hour, stored) = (ReminderToggleDays, ReminderToggleTime, Stored.Value);
+        var (days, hour, stored) = (GetReminderToggleDays(), GetReminderToggleTime(), Stored.Value);
         (_count.Text, _when.Text) = (ReminderWords.Count(days), ReminderWords.Describe(days, hour));
         _save.IsUnsaved = stored.ReminderDays is { } saved
             ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
@@ -151,7 +161,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
     /// <summary>The list holds the week twice, as everybody who reads it expects.</summary>
     private void ScheduleReminderDays()
     {
-        var (days, hour) = (ReminderToggleDays, ReminderToggleTime);
+        var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour }, OnSetPracticeReminders.Raise);
         ToastManager.Show(

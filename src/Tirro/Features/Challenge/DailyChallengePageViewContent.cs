@@ -8,10 +8,8 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>The chests of the day, and where their tasks can be done.</summary>
-internal sealed class DailyChallengePage : LifecycleBehaviour
+internal sealed class DailyChallengePageViewContent : DailyChallengeLink.Content
 {
-    public const string Address = "challenge/";
-
     private const float Pause = 20;
 
     private readonly SceneObject _chests = new("Chests")
@@ -21,7 +19,7 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
     private readonly SceneObject _info, _completed;
     private readonly TextLabel _timer = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
 
-    private DailyChallengePage()
+    public DailyChallengePageViewContent()
     {
         _info = Cards.Column("Explanation", 8,
             new SceneObject("Words")
@@ -37,27 +35,25 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
             },
             new SceneObject("Timer") { _timer });
         _completed.Get<RoundedImage>()?.Colour = Looks.Colour("surface-success");
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
+            PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
+        };
     }
-
-    public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Daily challenge", static () => new DailyChallengePage().Build());
-
-    private static IMutableObservable<DailyChallengeData> Today =>
-        CoreModelLocator.CoreModel.DailyChallengeDataCursor();
 
     protected override void EnableStep()
     {
         base.EnableStep();
         DailyChallengeManager.Instance?.CheckAndGenerateNewChallenge();
-        SubscribeUntilDisable(Today, DisplayCurrentChallenge);
         StartRoutine(CountDown());
     }
 
-    private SceneObject Build() => new("Daily challenge page")
+    protected override void ModelDidUpdate(DailyChallengeViewModel newValue)
     {
-        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
-    };
+        base.ModelDidUpdate(newValue);
+        DisplayCurrentChallenge(newValue.ChallengeData);
+    }
 
     private void DisplayCurrentChallenge(DailyChallengeData today)
     {
@@ -71,13 +67,15 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
             _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
         if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))
             _chests.Add(Buttons.Primary("Open your chest", OpenChests));
-        _chests.With(Sections.Title("Where to go"), Rows.Card("Ways", [.. ChallengeShortcuts.For(today.Objectives)]));
+        _chests.With(
+            Sections.Title("Where to go"),
+            Rows.Card("Ways", [.. ChallengeShortcuts.SetupShortcuts(today.Objectives, SceneData)]));
     }
 
     private static void OpenChests() => DailyChallengeManager.Instance?.ShowDailyChallengeClaimOnly();
 
-    private static void HideShortcutInfo() =>
-        Today.Swap(static today => today with { ShowShortcutInfo = false });
+    private void HideShortcutInfo() => Swap(
+        static page => page with { ChallengeData = page.ChallengeData with { ShowShortcutInfo = false } });
 
     private IEnumerator<Wait> CountDown()
     {

@@ -6,7 +6,7 @@ namespace Tirro.Rewards;
 
 /// <summary>Chooses songs by what the learner likes, plays and can play. On one day the choice stays the
 /// same.</summary>
-internal sealed class SongSelection(IMusicContentService music, MusicContentIndex index)
+internal sealed class SelectionContext(IMusicContentService music, MusicContentIndex index)
 {
     private const int Wanted = 3;
     private const int LicensedWanted = 2;
@@ -56,15 +56,11 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
     {
         Random dice = new(day.Year * 10000 + day.Month * 100 + day.Day);
         var candidates = GetCandidates(dice);
-        string[] scored =
-        [
-            .. candidates.Select(id => (Id: id, Score: ScoreSong(music.SongForId(id), dice)))
-                .OrderByDescending(static entry => entry.Score).Select(static entry => entry.Id),
-        ];
+        var scored = ScoreAndSort(candidates, dice);
         var selected = scored.Take(Wanted).ToList();
         EnsureThreeSongs(selected, dice);
         EnsureLicensedSongs(selected, scored);
-        return [.. selected.OrderBy(_ => dice.Next())];
+        return ArrangeSongs(selected, dice);
     }
 
     private List<string> GetCandidates(Random dice)
@@ -86,6 +82,16 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
             found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
         return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MostCandidates)];
     }
+
+    /// <summary>The best come first.</summary>
+    private string[] ScoreAndSort(IEnumerable<string> candidates, Random dice) =>
+    [
+        .. candidates.Select(id => (Id: id, Score: ScoreSong(music.SongForId(id), dice)))
+            .OrderByDescending(static entry => entry.Score).Select(static entry => entry.Id),
+    ];
+
+    private static string[] ArrangeSongs(IEnumerable<string> selected, Random dice) =>
+        [.. selected.OrderBy(_ => dice.Next())];
 
     private double ScoreSong(ISong song, Random dice)
     {

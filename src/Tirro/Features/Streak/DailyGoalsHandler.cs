@@ -9,7 +9,7 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>How much the learner wants to do each day, and how much of it is done today.</summary>
-internal sealed class DailyGoalsPage : LifecycleBehaviour
+internal sealed class DailyGoalsHandler : LifecycleBehaviour
 {
     public const string Address = "streak/goal/";
 
@@ -25,14 +25,14 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
     private readonly MultiToggle _goals;
     private readonly SaveBar _save;
 
-    private DailyGoalsPage()
+    private DailyGoalsHandler()
     {
         _save = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
         _goals = new() { SelectedIndex = Stored - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
     }
 
     public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsPage
+        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsHandler
         {
             OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
         }.Build());
@@ -119,11 +119,13 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
         CheckForUnsavedChanges();
     }
 
-    private void CheckForUnsavedChanges() => _save.IsUnsaved = _goals.SelectedIndex + 1 != Stored;
+    private int GetSelectedToggleValue() => _goals.SelectedIndex + 1;
+
+    private void CheckForUnsavedChanges() => _save.IsUnsaved = GetSelectedToggleValue() != Stored;
 
     private void SetDailyGoalsAmount()
     {
-        var goal = _goals.SelectedIndex + 1;
+        var goal = GetSelectedToggleValue();
         Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(goal);
         OnDailyGoalsSet.Raise(goal);
         ToastManager.Show("Your daily goal is set.", Looks.Icon("check"));

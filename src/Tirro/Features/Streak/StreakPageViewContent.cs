@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>The learner's weeks in a row, with the days that made them, and the way to goals and reminders.</summary>
-internal sealed class StreakPage : LifecycleBehaviour
+internal sealed class StreakPageViewContent : LifecycleBehaviour
 {
     private readonly SceneObject _streak = Slot("Streak");
     private readonly SceneObject _calendars = Slot("Months");
@@ -23,14 +23,12 @@ internal sealed class StreakPage : LifecycleBehaviour
     private IReadOnlyList<DateTime> _months = [];
     private int _currentNode;
 
-    private StreakPage()
+    public StreakPageViewContent()
     {
-        _earlier = Turn("Earlier month", "back", 1, Place.Left(-4, 40, 40));
-        _later = Turn("Later month", "forward", -1, Place.Right(-4, 40, 40));
+        _earlier = Turn("Earlier month", "back", NextMonth, Place.Left(-4, 40, 40));
+        _later = Turn("Later month", "forward", PreviousMonth, Place.Right(-4, 40, 40));
         _all = Buttons.Quiet("Show all months", ShowLongHistory, Place.Middle(200, Buttons.CardHeight));
     }
-
-    public static PageEntry Entry { get; } = new("streak", "Streak", static () => new StreakPage().Build());
 
     private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
 
@@ -41,30 +39,55 @@ internal sealed class StreakPage : LifecycleBehaviour
             yield return month;
     }
 
-    protected override void EnableStep()
-    {
-        base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Refresh(now.Item1));
-        SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
-    }
-
-    private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
-
-    private SceneObject Turn(string name, string icon, int step, RectNode place)
-    {
-        var button = Buttons.Round(icon, () => ShowMonth(_currentNode + step), place, "text-secondary",
-            "surface-sunken");
-        button.Name = name;
-        return button;
-    }
-
-    private SceneObject Build() => new("Streak page")
+    public SceneObject Build() => new("Streak page")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
             Buttons.Icon("info", Explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings,
             Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play")),
     };
+
+    /// <summary>The newest month is the first, so this goes back in time.</summary>
+    public void NextMonth()
+    {
+        if (_currentNode + 1 < _months.Count)
+            ShowCalendarNode(_currentNode + 1);
+    }
+
+    public void PreviousMonth()
+    {
+        if (_currentNode > 0)
+            ShowCalendarNode(_currentNode - 1);
+    }
+
+    public void ShowLongHistory()
+    {
+        ShowCalendarNode(0);
+        _earlier.Active = _all.Active = false;
+        foreach (var month in _months.Skip(1))
+            _calendars.With(
+                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null,
+                    HorizontalAlignment.Center)
+                    .With(new LayoutElement { Preferred = new(-1, 32) }),
+                CalendarHandler.GenerateCalendar(month, _days, Today));
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(
+            Progression.ProgressionData.Zip(NewDay.Today), now => RefreshCalendarsFromData(now.Item1));
+        SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
+    }
+
+    private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
+
+    private static SceneObject Turn(string name, string icon, Action turn, RectNode place)
+    {
+        var button = Buttons.Round(icon, turn, place, "text-secondary", "surface-sunken");
+        button.Name = name;
+        return button;
+    }
 
     private SceneObject Calendar() => Cards.Column("Calendar", 4,
         new SceneObject("Month")
@@ -74,20 +97,25 @@ internal sealed class StreakPage : LifecycleBehaviour
         },
         _calendars, _all);
 
-    private void Refresh(ProgressionData progression)
+    private void RefreshCalendarsFromData(ProgressionData progression)
     {
         ProgressionEvent[] played = [.. progression.ProgressionEvents.Values.Where(static done => done.streakItem)];
         _days = [.. played.Select(Progression.DateOf)];
         _months = [.. MonthsSince(_days.Append(Today).Min(), Today)];
-        var weeks = Progression.GetConsecutiveWeeks(played);
-        _streak.DestroyChildren();
-        _streak.Add(StreakDisplay.Build(
-            weeks, hasPlayed: played.Length > 0, _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
-        ShowMonth(0);
+        SetStreakPanelState(played);
+        ShowCalendarNode(0);
         ShowSettings();
     }
 
-    private void ShowMonth(int node)
+    private void SetStreakPanelState(ProgressionEvent[] played)
+    {
+        _streak.DestroyChildren();
+        _streak.Add(StreakDisplay.Build(
+            Progression.GetConsecutiveWeeks(played), hasPlayed: played.Length > 0,
+            _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
+    }
+
+    private void ShowCalendarNode(int node)
     {
         _currentNode = node;
         _month.Text = CalendarHandler.GetTitle(_months[node]);
@@ -96,18 +124,6 @@ internal sealed class StreakPage : LifecycleBehaviour
         _all.Active = _months.Count > 1;
         _calendars.DestroyChildren();
         _calendars.Add(CalendarHandler.GenerateCalendar(_months[node], _days, Today));
-    }
-
-    private void ShowLongHistory()
-    {
-        ShowMonth(0);
-        _earlier.Active = _all.Active = false;
-        foreach (var month in _months.Skip(1))
-            _calendars.With(
-                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null,
-                    HorizontalAlignment.Center)
-                    .With(new LayoutElement { Preferred = new(-1, 32) }),
-                CalendarHandler.GenerateCalendar(month, _days, Today));
     }
 
     private void ShowSettings()
@@ -120,10 +136,10 @@ internal sealed class StreakPage : LifecycleBehaviour
         _settings.Add(Rows.Card("Settings",
             Rows.Tiled("check", "blue/50", "blue/700", "Daily goal",
                 $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
-                static () => RouterSingleton.PushUrl(DailyGoalsPage.Address)),
+                StreakPageView.EnterDailyGoals),
             Rows.Tiled("bell", "coral/50", "coral/600", "Practice reminders",
                 ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
-                static () => RouterSingleton.PushUrl(RemindersPage.Address))));
+                StreakPageView.EnterReminders)));
     }
 
     private static void Explain() => MessagePopup.Show("Weeks in a row",

@@ -3,7 +3,7 @@ using Tirro.PlayAlong;
 
 namespace Playing.Tests;
 
-public sealed class ChordWeeksTests
+public sealed class ChordResultTests
 {
     /// <summary>A Wednesday.</summary>
     private static readonly DateTime Now = new(2027, 1, 6, 12, 0, 0, DateTimeKind.Utc);
@@ -28,7 +28,7 @@ public sealed class ChordWeeksTests
         };
         Assert.Equal(
             [(50, null), (51, null), (52, null), (53, 1f), (1, 0.5f)],
-            ChordWeeks.Of(history, "C", Now).Select(static week => (week.Week, week.Share)).ToList());
+            ChordResultDetail.Of(history, "C", Now).Weeks.Select(static week => (week.Week, week.Share)).ToList());
     }
 
     [Theory]

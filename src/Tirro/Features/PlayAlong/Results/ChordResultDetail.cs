@@ -3,15 +3,15 @@ using Tirro.Model;
 namespace Tirro.PlayAlong;
 
 /// <summary>How well the learner has played a chord in the last weeks, in all songs.</summary>
-internal static class ChordWeeks
+/// <param name="Weeks">The present one comes last. Shares are from 0 to 1; a week without the chord has none.</param>
+internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int Week, float? Share)> Weeks)
 {
-    private const int Weeks = 5;
+    private const int Count = 5;
 
-    /// <summary>The present week comes last. Shares are from 0 to 1; a week without the chord has none.</summary>
-    public static IReadOnlyList<(int Week, float? Share)> Of(ChordHistoryData history, string chord, DateTime now)
+    public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now)
     {
         List<(int, float?)> weeks = [];
-        for (var i = Weeks - 1; i >= 0; i--)
+        for (var i = Count - 1; i >= 0; i--)
         {
             var day = now.AddDays(-7 * i);
             var (heard, due) = (0, 0);
@@ -21,7 +21,7 @@ internal static class ChordWeeks
             weeks.Add((ChordHistoryData.GetWeekOfYear(day), due > 0 ? (float)heard / due : null));
         }
 
-        return weeks;
+        return new(chord, weeks);
     }
 
     private static bool IsSameWeek(DateTime a, DateTime b) =>

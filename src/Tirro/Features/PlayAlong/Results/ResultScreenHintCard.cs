@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// <summary>How many chords of a song were right the last time that it was played.</summary>
-internal static class ResultSummary
+internal static class ResultScreenHintCard
 {
     private const float Height = 176;
     private const float Radius = 24;

@@ -1,0 +1,57 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// <summary>The learner's challenge, and what it is about.</summary>
+public sealed record DailyChallengeViewModel(Url Url, DailyChallengeData ChallengeData)
+{
+    public IReadOnlyList<ChallengeCategory> ShortcutCategories => ChallengeData.GetShortcutCategories();
+}
+
+/// <summary>What the scene hears of the page.</summary>
+public sealed class DailyChallengeSceneData
+{
+    /// <summary>The learner is on the way to today's practice: with the part of that page to show, 1 for its
+    /// top.</summary>
+    public SceneEvent<float> OnPracticeShortcutUsed { get; init; } = new();
+}
+
+public abstract class DailyChallengeLink : ReactiveLink<DailyChallengeViewModel, DailyChallengeSceneData>;
+
+/// <summary>The page of the daily challenge in the scene.</summary>
+internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
+{
+    public const string Address = "challenge/";
+
+    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Daily challenge", Build);
+
+    public override IMutableObservable<DailyChallengeViewModel> CreateViewModel() =>
+        CoreModelLocator.CoreModel.DailyChallengeDataCursor().CursorGetSet(
+            static today => new DailyChallengeViewModel(default, today),
+            static (_, page) => page.ChallengeData);
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ShowContent = true;
+    }
+
+    private static SceneObject Build()
+    {
+        SceneObject page = new("Daily challenge page") { RectNode.Fill() };
+        page.Add(new DailyChallengePageView
+        {
+            SceneData = new(),
+            ViewContainer = new()
+            {
+                Content = static () => new DailyChallengePageViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.Nothing,
+            },
+        });
+        return page;
+    }
+}

@@ -1,0 +1,66 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// <summary>The song that the page is about, and what the learner has played so far.</summary>
+public sealed record ResultScreenViewModelData(string SongId, MySongData Data, ChordHistoryData ChordHistoryData);
+
+public sealed class ResultScreenSceneData
+{
+    public SceneEvent OnClose { get; init; } = new();
+
+    /// <summary>The chords that are seen, and the song.</summary>
+    public SceneEvent<string, string> OnResultScreenChordEvent { get; init; } = new();
+}
+
+public abstract class ResultScreenLink : ReactiveLink<ResultScreenViewModelData, ResultScreenSceneData>;
+
+/// <summary>The results of the song of its address, in the scene.</summary>
+internal sealed class ResultScreenView : ResultScreenLink.SceneView, IOpened
+{
+    private readonly Observable<ResultScreenViewModelData> _model = new(Read(""));
+
+    public static PageEntry Entry { get; } = new("karaoke/results", "Your results", Build);
+
+    public static string AddressOf(string songId) => $"karaoke/{songId}/results/";
+
+    public override IMutableObservable<ResultScreenViewModelData> CreateViewModel() => _model;
+
+    public void Opened(Url address) => _model.Value = Read(address.GetQueryFirstParameter("id") ?? "");
+
+    /// <summary>What was played meanwhile counts.</summary>
+    protected override void EnableStep()
+    {
+        _model.Value = Read(_model.Value.SongId);
+        base.EnableStep();
+    }
+
+    private static ResultScreenViewModelData Read(string songId)
+    {
+        var learner = CoreModelLocator.CoreModel.Value;
+        return new(songId, learner.MySongs, learner.ChordHistory);
+    }
+
+    private static SceneObject Build()
+    {
+        SceneObject page = new("Results") { RectNode.Fill() };
+        page.Add(new ResultScreenView
+        {
+            SceneData = new()
+            {
+                OnClose = { RouterSingleton.GoBack },
+                OnResultScreenChordEvent = { ResultScreenAnalytics.OnResultScreenChordEvent },
+            },
+            ViewContainer = new()
+            {
+                Content = static () => new ResultScreenViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}

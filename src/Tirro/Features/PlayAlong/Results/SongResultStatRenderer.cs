@@ -1,0 +1,68 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>A line over the weeks, with a dot for each in which the chord was played.</summary>
+internal static class SongResultStatRenderer
+{
+    /// <summary>From the edges of the chart to the first and the last week.</summary>
+    private const float Inset = 8;
+
+    private static readonly Vector2 Chart = new(184, 40);
+
+    public static SceneObject Build(ChordResultDetail detail)
+    {
+        var weeks = detail.Weeks;
+        SceneObject chart = new("Chart")
+        {
+            new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
+            Edge(Place.Top(1)), Edge(Place.Top(1, Chart.Y / 2)), Edge(Place.Bottom(1)),
+        };
+        List<Vector2> points = [];
+        for (var i = 0; i < weeks.Count; i++)
+        {
+            var x = float.Lerp(Inset, Chart.X - Inset, (float)i / (weeks.Count - 1));
+            if (weeks[i].Share is { } share)
+                points.Add(new(x, Chart.Y * share));
+            chart.Add(Number(weeks[i].Week, x, i == weeks.Count - 1));
+        }
+
+        RenderKeyframes(chart, points, Looks.ChordColour(detail.Name));
+        return chart;
+    }
+
+    private static void RenderKeyframes(SceneObject chart, List<Vector2> points, Colour colour)
+    {
+        if (points.Count > 1)
+            chart.Add(new SceneObject("Line")
+            {
+                new Line
+                {
+                    Points = points, Thickness = 2.5f, Colour = Looks.Colour("text-primary"),
+                    Ground = colour.WithAlpha(0.35f),
+                },
+            });
+        foreach (var point in points)
+            chart.Add(Dot(point, point == points[^1] ? colour : Colour.White, point == points[^1] ? 14 : 8));
+    }
+
+    private static SceneObject Edge(RectNode place) =>
+        new("Edge") { place, new RoundedImage { Colour = Looks.Colour("border-default") } };
+
+    private static SceneObject Dot(Vector2 point, Colour colour, float size) => new("Dot")
+    {
+        new RectNode { Anchor = Vector2.Zero, Position = point, SizeDelta = new(size) },
+        new RoundedImage
+        {
+            Radius = Radii.Capsule, Colour = colour, Border = 2, BorderColour = Looks.Colour("text-primary"),
+        },
+    };
+
+    private static SceneObject Number(int week, float x, bool isPresent) => new("Week")
+    {
+        new RectNode { Anchor = Vector2.Zero, Position = new(x, -16), SizeDelta = new(30, 16) },
+        Parts.Label(
+            $"{week}", isPresent ? "Number 3" : "Caption 2", isPresent ? "text-primary" : "text-secondary",
+            HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+}

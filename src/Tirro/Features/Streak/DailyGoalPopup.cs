@@ -1,0 +1,21 @@
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// <summary>Celebrates the goal of the day, with a pick in the target for each activity.</summary>
+internal static class DailyGoalPopup
+{
+    public static void OpenPopup(int goal, bool isFirst) => ActivityBreak.Popup(() =>
+    {
+        Dismissible end = new();
+        return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Place.Middle(128, 128), goal)),
+            PopupFrame.Words(isFirst ? "Your first daily goal!" : "Daily goal complete!", goal switch
+            {
+                1 => "You did what you wanted to do today.",
+                2 => "You did both things that you wanted to do today.",
+                _ => $"You did all {goal} things that you wanted to do today.",
+            }),
+            PopupFrame.Answers(["Good"], _ => end.Dismiss("ok"))).With(end)
+            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+    });
+}
