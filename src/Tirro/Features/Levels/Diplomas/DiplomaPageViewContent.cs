@@ -23,10 +23,12 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
         RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _ground }, _step,
-        Buttons.Icon("close", RouterSingleton.GoBack, Place.At(8, 8, 44, 44), "text-primary"),
+        Buttons.Icon("close", ExitView, Place.At(8, 8, 44, 44), "text-primary"),
     };
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
+
+    public static void ExitView() => RouterSingleton.GoBack();
 
     public bool StepBack()
     {
