@@ -123,7 +123,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
-        claim.Add(Buttons.Primary("Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
+        claim.Add(Buttons.Primary(
+            "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
             Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
