@@ -22,7 +22,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public string Page { get; private set; } = "";
 
     /// <summary>The chests as the learner saw them last, so that the change can be shown.</summary>
-    public DailyChallengeData? Seen { get; set; }
+    public DailyChallengeData? PreviousData { get; set; }
 
     public void PageOpened(string url)
     {
@@ -39,7 +39,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     {
         // Several reports may come before anybody looks.
         if (!_isUnseen)
-            Seen = before;
+            PreviousData = before;
         _isUnseen = true;
         _isUpdateDue |=
             IsNews(after, counted) && !_isPending && ActivityAddress.Of(place).Kind != ActivityKind.Tuning;
@@ -50,7 +50,7 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         async today =>
         {
             Forget();
-            if (await Ask(DailyChallengePopup.Build(today.Value, Seen)) == DailyChallengePopup.Open)
+            if (await Ask(DailyChallengePopup.Build(today.Value, PreviousData)) == DailyChallengePopup.Open)
                 await ClaimCompletedChallenges(today);
         },
         popUrlOnDismiss);

@@ -185,7 +185,7 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
             if (!Exists)
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
-            _popups.Seen = _challenge.Value;
+            _popups.PreviousData = _challenge.Value;
             CheckAndGenerateNewChallenge();
             Log.Message("DailyChallengeManager initialized successfully");
         }

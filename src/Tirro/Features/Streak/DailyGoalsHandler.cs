@@ -9,10 +9,8 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>How much the learner wants to do each day, and how much of it is done today.</summary>
-internal sealed class DailyGoalsHandler : LifecycleBehaviour
+internal sealed class DailyGoalsHandler : StreakPageLink.Content
 {
-    public const string Address = "streak/goal/";
-
     private const float TargetSize = 152;
 
     private static readonly (string Title, string Words)[] Goals =
@@ -25,32 +23,15 @@ internal sealed class DailyGoalsHandler : LifecycleBehaviour
     private readonly MultiToggle _goals;
     private readonly SaveBar _save;
 
-    private DailyGoalsHandler()
+    public DailyGoalsHandler()
     {
         _save = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
         _goals = new() { SelectedIndex = Stored - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
     }
 
-    public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsHandler
-        {
-            OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
-        }.Build());
-
-    /// <summary>With the new goal, once it is saved.</summary>
-    public SceneEvent<int> OnDailyGoalsSet { get; } = new();
-
     private static int Stored => Progression.ProgressionData.Value.SelectedTasksPerDay;
 
-    protected override void EnableStep()
-    {
-        base.EnableStep();
-        // What was chosen and left unsaved is forgotten.
-        _goals.SelectedIndex = Stored - 1;
-        SubscribeUntilDisable(Progression.ProgressionData, RefreshDailyGoals);
-    }
-
-    private SceneObject Build() => new("Daily goal page")
+    public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 32, 8, _today,
@@ -67,6 +48,14 @@ internal sealed class DailyGoalsHandler : LifecycleBehaviour
                 .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words))),
             _save.Object),
     };
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        // What was chosen and left unsaved is forgotten.
+        _goals.SelectedIndex = Stored - 1;
+        SubscribeUntilDisable(Progression.ProgressionData, RefreshDailyGoals);
+    }
 
     private static SceneObject Row(int count, string title, string words)
     {
@@ -127,7 +116,7 @@ internal sealed class DailyGoalsHandler : LifecycleBehaviour
     {
         var goal = GetSelectedToggleValue();
         Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(goal);
-        OnDailyGoalsSet.Raise(goal);
+        SceneData.OnDailyGoalsSet.Raise(goal);
         ToastManager.Show("Your daily goal is set.", Looks.Icon("check"));
     }
 }

@@ -6,5 +6,5 @@ namespace Tirro.Rewards;
 internal static class StreakFeature
 {
     public static Feature Entry { get; } =
-        new() { Pages = [StreakPageView.Entry, DailyGoalsHandler.Entry, StreakNotifications.Entry] };
+        new() { Pages = StreakPageView.Pages };
 }

@@ -10,10 +10,8 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>On which days, and when, the learner wants to be called.</summary>
-internal sealed class StreakNotifications : LifecycleBehaviour
+internal sealed class StreakNotifications : StreakPageLink.Content
 {
-    public const string Address = "streak/reminders/";
-
     private const int Evening = 3;
 
     private static readonly (int Hour, string Name)[] Times =
@@ -26,7 +24,7 @@ internal sealed class StreakNotifications : LifecycleBehaviour
     private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
 
-    private StreakNotifications()
+    public StreakNotifications()
     {
         _save = new("Your reminders are not saved yet.", ScheduleReminderDays);
         _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
@@ -34,31 +32,13 @@ internal sealed class StreakNotifications : LifecycleBehaviour
         _notificationsOff = NotificationsOff();
     }
 
-    public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Practice reminders", static () => new StreakNotifications
-        {
-            OnSetPracticeReminders = { StreakAnalytics.OnSetPracticeReminders },
-        }.Build());
-
-    /// <summary>Once they are kept.</summary>
-    public SceneEvent OnSetPracticeReminders { get; } = [];
-
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
 
     private int GetReminderToggleTime() => Times[_times.SelectedIndex].Hour;
 
     private List<bool> GetReminderToggleDays() => [.. _days.Select(static day => day.IsOn)];
 
-    protected override void EnableStep()
-    {
-        base.EnableStep();
-        SetNotPermButton();
-        SubscribeUntilDisable(Stored, Show);
-    }
-
-    protected override void OnEnterForeground() => SetNotPermButton();
-
-    private SceneObject Build() => new("Reminders page")
+    public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 32, 12,
@@ -78,6 +58,15 @@ internal sealed class StreakNotifications : LifecycleBehaviour
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
             _notificationsOff, _save.Object),
     };
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SetNotPermButton();
+        SubscribeUntilDisable(Stored, Show);
+    }
+
+    protected override void OnEnterForeground() => SetNotPermButton();
 
     private static SceneObject Day(Toggle toggle, int day)
     {
@@ -119,10 +108,10 @@ internal sealed class StreakNotifications : LifecycleBehaviour
         },
         Parts.Text("Notifications are off", "Title 2", Place.At(72, 14, 280, 22)),
         Parts.Text("Allow them, or we can't reach you.", "Body 2", Place.At(72, 38, 280, 22)),
-        Buttons.Secondary("Allow notifications", Allow, Place.At(72, 70, 176, 42)),
+        Buttons.Secondary("Allow notifications", RequestNotificationPermission, Place.At(72, 70, 176, 42)),
     };
 
-    private void Allow()
+    private void RequestNotificationPermission()
     {
         LocalNotificationManager.CheckAndRequestNotification(skipSettings: false);
         SetNotPermButton();
@@ -163,7 +152,8 @@ internal sealed class StreakNotifications : LifecycleBehaviour
     {
         var (days, hour) = (GetReminderToggleDays(), GetReminderToggleTime());
         Stored.Swap(
-            data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour }, OnSetPracticeReminders.Raise);
+            data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
+            SceneData.OnRemindersScheduled.Raise);
         ToastManager.Show(
             days.Contains(true) ? "Your reminders are set." : "No more reminders.", Looks.Icon("check"));
     }

@@ -1,18 +1,62 @@
+using Tirro.Learning;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>The ways to the learner's weeks in a row, and to the goals and reminders that keep them going.</summary>
-internal static class StreakPageView
+using Orvo.Core;
+
+/// <summary>The learner's weeks in a row, the goals and reminders that keep them going, and the ways to all
+/// three.</summary>
+internal sealed class StreakPageView : StreakPageLink.SceneView
 {
-    private const string Address = "streak/";
+    private const string Streaks = "streak/";
+    private const string DailyGoals = "streak/goal/";
+    private const string Reminders = "streak/reminders/";
 
-    public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Streak", static () => new StreakPageViewContent().Build());
+    public static IReadOnlyList<PageEntry> Pages { get; } =
+    [
+        Page(Streaks, "Streak", static () => new StreakPageViewContent().Build()),
+        Page(DailyGoals, "Daily goal", static () => new DailyGoalsHandler().Build()),
+        Page(Reminders, "Practice reminders", static () => new StreakNotifications().Build()),
+    ];
 
-    public static void EnterStreaks() => RouterSingleton.PushUrl(Address);
+    public static void EnterStreaks() => RouterSingleton.PushUrl(Streaks);
 
-    public static void EnterDailyGoals() => RouterSingleton.PushUrl(DailyGoalsHandler.Address);
+    public static void EnterDailyGoals() => RouterSingleton.PushUrl(DailyGoals);
 
-    public static void EnterReminders() => RouterSingleton.PushUrl(StreakNotifications.Address);
+    public static void EnterReminders() => RouterSingleton.PushUrl(Reminders);
+
+    /// <summary>Nobody changes on this page what they have done.</summary>
+    public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
+        Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
+            static events => new StreakPageViewModel(
+                [.. events.Values.Where(static done => done.streakItem).Select(Progression.DateOf).Distinct()]),
+            static (events, _) => events);
+
+    /// <summary>The content stays.</summary>
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ShowContent = true;
+    }
+
+    private static PageEntry Page(string address, string title, Func<SceneObject> content) =>
+        new(address.TrimEnd('/'), title, () =>
+        {
+            SceneObject page = new(title + " page") { RectNode.Fill() };
+            page.Add(new StreakPageView
+            {
+                SceneData = new()
+                {
+                    OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
+                    OnRemindersScheduled = { StreakAnalytics.OnSetPracticeReminders },
+                },
+                ViewContainer = new()
+                {
+                    Content = new(content), ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.Nothing,
+                },
+            });
+            return page;
+        });
 }

@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// <summary>The learner's weeks in a row, with the days that made them, and the way to goals and reminders.</summary>
-internal sealed class StreakPageViewContent : LifecycleBehaviour
+internal sealed class StreakPageViewContent : StreakPageLink.Content
 {
     private readonly SceneObject _streak = Slot("Streak");
     private readonly SceneObject _calendars = Slot("Months");
@@ -39,7 +39,7 @@ internal sealed class StreakPageViewContent : LifecycleBehaviour
             yield return month;
     }
 
-    public SceneObject Build() => new("Streak page")
+    public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
             Buttons.Icon("info", Explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
@@ -100,7 +100,7 @@ internal sealed class StreakPageViewContent : LifecycleBehaviour
     private void RefreshCalendarsFromData(ProgressionData progression)
     {
         ProgressionEvent[] played = [.. progression.ProgressionEvents.Values.Where(static done => done.streakItem)];
-        _days = [.. played.Select(Progression.DateOf)];
+        _days = [.. Value.completionData];
         _months = [.. MonthsSince(_days.Append(Today).Min(), Today)];
         SetStreakPanelState(played);
         ShowCalendarNode(0);

@@ -43,6 +43,21 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.False(Stored()["fib"].Exists);
     }
 
+    [Fact]
+    public void WhoeverLooksForAFaultHearsWhatTheMachineDoes()
+    {
+        Publish("w", """{ "a": { "type": "Set", "symbol": "@level", "constant": "2", "trigger": "go" } }""");
+        Begin();
+        List<(string Line, WorkflowVirtualMachine.LogLevel Level)> heard = [];
+        Machine.LogInfo = (line, level) => heard.Add((line, level));
+        Track("go");
+        Host.StepUntil(() => Stored()["global"]["level"].AsText == "2");
+        Assert.Contains(heard, static h =>
+            h.Level == WorkflowVirtualMachine.LogLevel.Instruction && h.Line.EndsWith("@level = '2'"));
+        Assert.Contains(heard, static h => h.Level == WorkflowVirtualMachine.LogLevel.Fiber);
+        Assert.Contains(heard, static h => h.Level == WorkflowVirtualMachine.LogLevel.Transaction);
+    }
+
     /// <summary>What is not killed goes on beside the next one, as another device does.</summary>
     [Theory]
     [InlineData(true)]

@@ -92,6 +92,10 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public PlayPageData PlayPage => Value.PlayPage;
 
+    /// <summary>What is looked for, to follow and to change.</summary>
+    public IMutableObservable<PlayPageData> PlayPageCursor => this.CursorGetSet(
+        static view => view.PlayPage, static (view, page) => view with { PlayPage = page });
+
     /// <summary>By tag, as the learner reads them.</summary>
     public IReadOnlyDictionary<string, string> Genres => _displayTagBySearchTag;
 
@@ -112,7 +116,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// <summary>Shows what is found with other settings.</summary>
     public void Search(Func<PlayPageData, PlayPageData> change)
     {
-        Swap(view => Searching(view, change));
+        PlayPageCursor.Swap(page => Searching(change(page)));
         ShowFromTop();
     }
 
@@ -205,7 +209,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         SearchInputField.Changed.AddListener(LookFor);
         _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
         SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
-        SubscribeWhileEnabled(Source.Cursor(static view => view.PlayPage.SearchTerm), UpdateSearchField);
+        SubscribeWhileEnabled(PlayPageCursor.CursorSearchTerm(), UpdateSearchField);
         if (_filters is not null)
             SubscribeWhileEnabled(
                 Source.Cursor(static view => view.Content), content => ShowFilters(_filters, content));
@@ -222,16 +226,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private IObservable<PlayPageViewModel> Source =>
         Observable ?? throw new InvalidOperationException("The page of songs has no model.");
 
-    private static PlayPageViewModel Searching(PlayPageViewModel view, Func<PlayPageData, PlayPageData> change) =>
-        view with { PlayPage = change(view.PlayPage) with { SearchPanelMode = SearchPanelMode.Minimized } };
+    private static PlayPageData Searching(PlayPageData page) =>
+        page with { SearchPanelMode = SearchPanelMode.Minimized };
 
     private void LookFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
         // Told also of a text that follows from the address.
-        Swap(view => view.PlayPage.SearchTerm != term
-            ? Searching(view, page => page with { SearchTerm = term })
-            : view);
+        PlayPageCursor.Swap(page => page.SearchTerm != term ? Searching(page with { SearchTerm = term }) : page);
         if (PlayPage.SearchTerm != term)
             ShowFromTop();
     }
