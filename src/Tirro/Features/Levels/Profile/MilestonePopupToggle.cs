@@ -42,8 +42,11 @@ internal sealed class MilestonePopupToggle : LifecycleBehaviour
     /// <summary>Popups are progress, too.</summary>
     private static void ToggleValue(bool on)
     {
-        Progression.ProgressionData.Swap(
-            data => data with { UseFullScreenToasts = on, UseProgressTrackers = on || data.UseProgressTrackers });
+        Progression.ProgressionData.Swap(data => data with
+        {
+            UseFullScreenToasts = on,
+            UseProgressTrackers = on || data.UseProgressTrackers,
+        });
         ProgressionManager.Instance?.OnToggleFullScreenPopups.Raise(on);
     }
 }

@@ -42,8 +42,11 @@ internal sealed class ProgressTrackerToggle : LifecycleBehaviour
     /// <summary>Who wants to see no progress, wants no popups about it.</summary>
     private static void ToggleValue(bool on)
     {
-        Progression.ProgressionData.Swap(
-            data => data with { UseProgressTrackers = on, UseFullScreenToasts = on && data.UseFullScreenToasts });
+        Progression.ProgressionData.Swap(data => data with
+        {
+            UseProgressTrackers = on,
+            UseFullScreenToasts = on && data.UseFullScreenToasts,
+        });
         ProgressionManager.Instance?.OnToggleProgressTracking.Raise(on);
     }
 }
