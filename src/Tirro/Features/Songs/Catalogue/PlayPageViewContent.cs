@@ -48,7 +48,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             search.Rect, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
             Place.At(PageFrame.Margin, Top, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
-            "filter", () => FilterSheet.Show(this),
+            "filter", () => PlayPageSettingsPanel.Show(this),
             Place.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
         filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth), Beside(TabletFieldWidth)));
