@@ -60,6 +60,13 @@ internal sealed class SongRoutes
             RouterSingleton.PushUrl(Address, route: false);
     }
 
+    /// <summary>For a learner who has a look at something else.</summary>
+    public void KeepPlace(SongPlace place)
+    {
+        if (_song is not null)
+            LeftSong.Keep(Address, place);
+    }
+
     private void RouteToPlaylistSongById(int index)
     {
         if (_playlist.AddressAt(index, Address) is { } address)
