@@ -21,9 +21,11 @@ public sealed class SongTabsTests : SongPageTest
         Host.PlayUntil(Transport, 2);
         Host.Click("Strum tab");
         Host.WaitFor("Strokes");
+        Host.Step(30);
         Assert.StartsWith("karaoke/101/strum", RouterSingleton.CurrentUrl, StringComparison.Ordinal);
         Host.Click("Chords tab");
         Host.WaitFor("Chord buttons");
+        Host.Step(30);
         Host.Click("Song tab");
         Host.StepUntil(() => HasSong && Transport.Position > 1);
         Assert.Equal(lesson, RouterSingleton.CurrentUrl);
