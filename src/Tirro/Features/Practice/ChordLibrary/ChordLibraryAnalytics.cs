@@ -13,11 +13,12 @@ internal static class ChordLibraryAnalytics
         page.OnFavoriteRemoved.AddListener(OnFavoriteRemoved);
     }
 
-    public static void OnSongSelect(string chord) => Analytics.Track(new ChordLibSongSelect { SongId = chord });
+    public static void OnSongSelect(string? chord) => Analytics.Track(new ChordLibSongSelect { SongId = chord });
 
-    public static void OnFavoriteAdded(string chord) => Analytics.Track(new ChordLibFavoriteAdd { SongId = chord });
+    public static void OnFavoriteAdded(string? chord) =>
+        Analytics.Track(new ChordLibFavoriteAdd { SongId = chord });
 
-    public static void OnFavoriteRemoved(string chord) =>
+    public static void OnFavoriteRemoved(string? chord) =>
         Analytics.Track(new ChordLibFavoriteRemove { SongId = chord });
 
     internal sealed class ChordLibFavoriteAdd : ITypedEvent
