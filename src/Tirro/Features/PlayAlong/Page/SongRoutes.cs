@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
@@ -64,7 +65,7 @@ internal sealed class SongRoutes
     public void KeepPlace(SongPlace place)
     {
         if (_song is not null)
-            LeftSong.Keep(Address, place);
+            LeftActivity.Keep(Address, place);
     }
 
     private void RouteToPlaylistSongById(int index)
