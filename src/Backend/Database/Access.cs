@@ -39,7 +39,9 @@ internal static class Access
     /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)
     {
-        // A task acts for the user whom it names.
+        // A task acts for the user whom it names. Together they are nobody's.
+        if (path is [Scheduler.Queue])
+            return false;
         if (path is [Scheduler.Queue, var task, ..])
             return uid is not null && (!writes || path.Length == 2) &&
                 (nodes.Read(instance, [Scheduler.Queue, task, "uid"]) ?? uid).Equals(uid);

@@ -65,7 +65,7 @@ internal sealed class Scheduler
     {
         if (Now < _next)
             return;
-        var queue = Tree.Children(_cloud.Database.Look([Queue]));
+        var queue = Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue]));
         var tasks = queue.Select(t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
         _next = tasks.Select(t => t.Due).Append(DateTimeOffset.MaxValue).Min();
         if (Now < _next)

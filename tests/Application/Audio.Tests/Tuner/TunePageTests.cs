@@ -375,7 +375,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open(TuningType.Baritone, isFirstVisit: true);
         Host.Step(30);
-        var answer = MessagePopup.Show("News", "Another popup.", "Fine");
+        var answer = ModalPopup.Show("News", "Another popup.", "Fine");
         foreach (var (mode, button) in new[]
         {
             (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
@@ -403,7 +403,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Next");
         Host.Key(Key.Escape);
         Host.Step(60);
-        MessagePopup.Show("News", "Another popup.", "Fine");
+        ModalPopup.Show("News", "Another popup.", "Fine");
         Host.Step(40);
         Host.Click("Fine");
         Host.Step(40);

@@ -20,7 +20,10 @@ internal static class ChordPracticePages
         ChordPracticeView? view = null;
         page.Add(view = new()
         {
-            SceneData = new() { OnChordContentCompleted = { Progression.Complete } },
+            SceneData = new()
+            {
+                OnChordContentCompleted = { Progression.Complete }, OnNothingPlayed = { Progression.Skip },
+            },
             ViewContainer = new()
             {
                 Content = () =>
