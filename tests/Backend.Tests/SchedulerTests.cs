@@ -23,6 +23,10 @@ public class SchedulerTests : DevicesTest
         foreach (var device in new[] { "b", "c", "d" })
             Open(device, _time);
         cloud = Listen("a");
+        // Whoever has just come may have changed what it depends on.
+        await cloud.SettleAsync();
+        Assert.Empty(heard);
+        _time.Now = _time.Now.AddMinutes(2);
         await Until(() => heard.Count == 1);
         await State(cloud).Child("fib/f1/_pc").SetValueAsync("elsewhere");
         _time.Now = _time.Now.AddDays(2);
