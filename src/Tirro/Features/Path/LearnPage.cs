@@ -53,7 +53,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
-            Place.Top(Top), _tabs,
+            Place.Top(Top), new ListWidth(), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
         SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
