@@ -27,6 +27,7 @@ internal sealed class StrumPageScreen
     private readonly Strumminator _strumminator, _clickStrumminator;
     private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialLink, _tutorialSign;
     private readonly SimplePageToggle _sections;
+    private readonly HeldChord _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
@@ -36,7 +37,8 @@ internal sealed class StrumPageScreen
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
         var isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
         _top = isOfSong ? TabsRoom : 0;
-        Trainer = isTrainer ? new() : null;
+        _held = new(Place.Left(20, HeldChord.Width, HeldChord.Height));
+        Trainer = isTrainer ? new(_held) : null;
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
@@ -164,7 +166,7 @@ internal sealed class StrumPageScreen
             : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
         Strumming.Init(pattern);
         var chord = attributes.Chords.FirstOrDefault(PackagedSounds.HasStrums) ?? "C";
-        Trainer?.Chord = chord;
+        _held.Chord = chord;
         StrumTempo range = StrumTempo.Of(StrumTempo.Playable(attributes.Tempo), tempo);
         _strumminator.ChordsList = [chord];
         _strumminator.Clips = PackagedSounds.StrumsOf(chord);
