@@ -16,17 +16,26 @@ internal sealed class HeldChord : LifecycleBehaviour
     public const float Width = 194, Height = 125;
 
     private readonly TirroFretboard _fretboard = Fretboards.Build(FretboardMeasures.Next);
-    private readonly ChordBall _ball = ChordBalls.Build(Place.Left(130, 64, 64));
+    private readonly ChordBall _ball = ChordBalls.Build(Place.At(124, 14, 64, 64));
+    private readonly ChordBall _next = ChordBalls.Build(Place.At(158, 92, 30, 30));
+    private readonly SceneObject _nextPart;
 
-    public HeldChord(RectNode place) => _ = new SceneObject("Chord to hold")
+    public HeldChord(RectNode place)
     {
-        place, this,
-        new SceneObject("Design")
+        _nextPart = new("Next chord", active: false)
         {
-            Place.Middle(Width, Height), new FillScaled(),
-            new SceneObject("Diagram") { Place.Left(0, 104, Height), _fretboard }, _ball.Object,
-        },
-    };
+            RectNode.Fill(), Parts.Text("Next", "Overline", Place.At(120, 99, 36, 16), "text-secondary"), _next,
+        };
+        _ = new SceneObject("Chord to hold")
+        {
+            place, this,
+            new SceneObject("Design")
+            {
+                Place.Middle(Width, Height), new FillScaled(),
+                new SceneObject("Diagram") { Place.Left(0, 104, Height), _fretboard }, _ball, _nextPart,
+            },
+        };
+    }
 
     /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
     public string Chord
@@ -40,6 +49,25 @@ internal sealed class HeldChord : LifecycleBehaviour
             Draw();
         }
     } = "";
+
+    /// <summary>None while the same one stays.</summary>
+    public string? Next
+    {
+        set
+        {
+            _nextPart.Active = value is not null;
+            if (value is not null && _next.Chord != value)
+                _next.Chord = value;
+        }
+    }
+
+    /// <summary>The place of a chord in a row that goes round. What comes next is the first one that needs other
+    /// fingers.</summary>
+    public void Show(IReadOnlyList<string> round, int place)
+    {
+        Chord = round[place];
+        Next = round.Skip(place + 1).Concat(round).FirstOrDefault(chord => chord != Chord);
+    }
 
     protected override void StartStep()
     {

@@ -13,8 +13,7 @@ internal sealed class JamGuide : Behaviour
 
     private readonly SoundSource _track;
     private readonly HeldChord _chord = new(Place.Left(20, HeldChord.Width, HeldChord.Height));
-    private readonly ChordBall _next = ChordBalls.Build(Place.At(306, 20, 40, 40));
-    private readonly SceneObject _nextPart, _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
+    private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MostBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
     private JamClip? _clip;
@@ -32,24 +31,20 @@ internal sealed class JamGuide : Behaviour
             RoundedImage ground = new() { Radius = Radii.Capsule };
             return (new SceneObject($"Beat {i + 1}")
             {
-                Place.At(FirstBeat + i * (BeatSize + 3), 92, BeatSize, BeatSize), ground,
+                Place.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), ground,
                 new SceneObject("Count")
                 {
                     Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
                 },
             }, ground);
         })];
-        _nextPart = new("Next chord")
-        {
-            RectNode.Fill(), Parts.Text("Next", "Overline", Place.At(250, 32, 50, 16), "text-secondary"), _next,
-        };
         _hint = Parts.Text(
             "We count in, and show you each chord.", "Body 1", Place.Inside(24, 0, 24, 0), null,
             HorizontalAlignment.Center, VerticalAlignment.Middle);
         _ = Cards.Card("Guide", Place.Middle(Width, Height))
             .With(this).With(new FillScaled())
             .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
-            .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object, _nextPart), _hint);
+            .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
     }
 
     /// <summary>Gets the place of the chord that is due, in the round of its track.</summary>
@@ -109,11 +104,7 @@ internal sealed class JamGuide : Behaviour
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Ground.Colour = Looks.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
         var place = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
-        _chord.Chord = clip.Chords[place];
-        var next = Enumerable.Range(place + 1, clip.Chords.Count).Select(i => clip.Chords[i % clip.Chords.Count])
-            .FirstOrDefault(chord => chord != clip.Chords[place]);
-        _nextPart.Active = next is not null;
-        _next.Chord = next ?? "";
+        _chord.Show(clip.Chords, place);
         ChordChanged?.Invoke(place);
     }
 }
