@@ -60,7 +60,8 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
             Parts.Icon(isOpen ? "quiz" : "lock", Place.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
             Parts.Line("Random chord quiz", "Title 2", Place.Inside(70, 14, 16, 34)),
             Parts.Text(
-                isOpen ? $"{learned} chords collected" : $"Collect {ChordsForQuiz - learned} more chords to unlock",
+                isOpen ? $"{learned} chords collected" : ChordsForQuiz - learned == 1 ? "Collect 1 more chord to unlock"
+                    : $"Collect {ChordsForQuiz - learned} more chords to unlock",
                 "Caption 1", Place.Inside(70, 38, 16, 12), colour),
         };
         if (isOpen)

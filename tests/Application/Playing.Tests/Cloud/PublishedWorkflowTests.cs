@@ -72,7 +72,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         for (var i = 0; i < 5; i++)
             Report("pause");
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
-            static t => t.Text.EndsWith("ull the tempo down.", StringComparison.Ordinal)));
+            static t => t.Text.EndsWith("lide the tempo to the left.", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -94,7 +94,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             // The cloud is there before the application, which would go on without it.
             Wait(cloud.SettleAsync());
             Settle(cloud);
-            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Good to see you. Where were we?"));
+            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Where were we?"));
         }
 
         Assert.StartsWith("home/", RouterSingleton.CurrentUrl);

@@ -67,7 +67,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         Pause();
         EndScreenConfig ending = new()
         {
-            Title = "Jam", Description = $"Jam along to {_exercise.ExerciseId} tracks", Icon = "jam",
+            Title = "Jam", Description = $"Jam along: {_exercise.ExerciseId}", Icon = "jam",
         };
         StreakManager.ShowEndScreenPopup(
             ending, RouterSingleton.CurrentUrl, SceneData.OnExerciseCompleted.Raise, static _ => { }).LogErrors();
