@@ -70,7 +70,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     private async Task ReadAsync()
     {
-        SocketReader reader = new(_socket, Frame.LargestCall);
+        SocketReader reader = new(_socket, int.MaxValue);
         while (await reader.ReadAsync(CancellationToken.None) is { } frame)
             if (frame.Has("news"))
                 _news.TrySetResult();

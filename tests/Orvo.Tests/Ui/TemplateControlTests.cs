@@ -172,7 +172,7 @@ public sealed class TemplateControlTests : StageTest
             [
                 new(
                     new(() => looks.Add("full")), new(() => looks.Add("plain")),
-                    new(() => looks.Add("poor"), FpsThreshold: 30)),
+                    new(() => looks.Add("poor"), FPSThreshold: 30)),
             ],
         };
         Show(new SceneObject("Tracker") { tracker });

@@ -17,7 +17,7 @@ namespace Playing.Tests;
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "A whole song";
-    private const string Praise = "Three songs in a week. Your fingers know the way.";
+    private const string Praise = "You played three times this week. Your fingers know the way.";
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 

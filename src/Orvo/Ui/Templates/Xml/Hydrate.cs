@@ -40,7 +40,8 @@ public sealed partial class Hydrate
         var root = _names.Root;
         try
         {
-            Build("", root, _root ?? throw new XmlException("The template's content does not begin with an element."));
+            XmlToSceneObject(
+                "", root, _root ?? throw new XmlException("The template's content does not begin with an element."));
             if (parent is not null)
                 root.SetParent(parent);
             root.Require<UIComponentVisibilityTemplateRoot>();

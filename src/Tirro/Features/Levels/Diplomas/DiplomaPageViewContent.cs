@@ -147,7 +147,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
-            MessagePopup.Show("One after the other",
+            ModalPopup.Show("One after the other",
                 "That was a lot of diplomas at once. The next one is ready in a minute.");
             return;
         }

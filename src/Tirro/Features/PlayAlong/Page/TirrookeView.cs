@@ -158,7 +158,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                 },
             });
             var address = AddressOf(id, url);
-            ResetContent(song with { Address = address, Begin = LeftSong.TakePlace(address) });
+            var begin = LeftActivity.TakePlace<SongPlace>(address) ?? SongPlace.Start;
+            ResetContent(song with { Address = address, Begin = begin });
         }
         catch (Exception error) when (token.IsCanceled)
         {

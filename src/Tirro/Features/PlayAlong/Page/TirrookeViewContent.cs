@@ -119,7 +119,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         Routes.LeaveWayBack();
         if (Content is not null)
-            LeftSong.Keep(Routes.Address, Movement.Place);
+            LeftActivity.Keep(Routes.Address, Movement.Place);
         SceneData.OnTuneSelected.Raise();
     }
 

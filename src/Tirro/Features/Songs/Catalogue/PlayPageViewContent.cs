@@ -59,8 +59,11 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _filters?.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        _ = new SceneObject("Content") { RectNode.Fill(), this, search.With(_clear), filters }
-            .With(_filters is null ? [] : [_filters]).With(_chords.Object, list);
+        SceneObject head = new("Head") { Place.Top(ListTop), new ListWidth(), search.With(_clear), filters };
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, head.With(_filters is null ? [] : [_filters]).With(_chords.Object), list,
+        };
 
         static RectNode Beside(float field) =>
             Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);
