@@ -30,8 +30,8 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        var isServer = Connection.IsAddress(options.Place, out var server);
-        Folder = isServer ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder;
+        Server = Connection.IsAddress(options.Place, out var server) ? server : null;
+        Folder = Server is null ? options.DeviceFolder : Connection.FolderOf(options.DeviceFolder, server);
         _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
@@ -42,10 +42,10 @@ public sealed class Cloud : IDisposable
         Configuration = new RemoteConfiguration(this);
         Records = new Records(this);
         Functions = new Functions(this);
-        _link = isServer ? new Connection(this, server) : new FileLink(this);
+        _link = Server is null ? new FileLink(this) : new Connection(this, server);
         _thread = _link.Thread;
-        _journal = isServer ? new Journal(Folder, options.EnablePersistence) : null;
-        _former = isServer ? new FormerCloud(this) : null;
+        _journal = Server is null ? null : new Journal(Folder, options.EnablePersistence);
+        _former = Server is null ? null : new FormerCloud(this);
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is null)
@@ -108,6 +108,9 @@ public sealed class Cloud : IDisposable
     /// task makes the call fail before it does anything, any other task holds its answer back.</summary>
     public Func<string, Task?>? Interference { get; set; }
 
+    /// <summary>Its address; none if it is a file.</summary>
+    internal Uri? Server { get; }
+
     /// <summary>What this device keeps of this cloud; it may know others.</summary>
     internal string Folder { get; }
 
@@ -122,6 +125,9 @@ public sealed class Cloud : IDisposable
 
     /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
+
+    /// <summary>What former learners have left here; none where the cloud itself is here.</summary>
+    internal Shelf? Shelf => _journal?.Shelf;
 
     /// <summary>Where events are raised from now on, if the cloud was opened before there was such a place.</summary>
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;

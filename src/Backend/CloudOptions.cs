@@ -23,6 +23,10 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// need.</summary>
     internal int Room { get; init; } = 1;
 
+    /// <summary>How many values are read at once. Others wait meanwhile, which is nobody's trouble on one
+    /// computer.</summary>
+    internal int LargestNode { get; init; } = int.MaxValue;
+
     /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
     public string? OperatorKey { get; init; }
 

@@ -29,4 +29,17 @@ public static class Parameter
 
     /// <summary>Read: the level of the last hop, 1 at full scale.</summary>
     public const int CurrentRmsEnergy = 266;
+
+    /// <summary>Read: how many tones ring of what was struck, overtones as well. 0 while no stroke can be told
+    /// from.</summary>
+    public const int Tones = 267;
+
+    /// <summary>Read: the pitch of tone i, counted from the lowest, is at this index plus i: a MIDI note with
+    /// fraction.</summary>
+    public const int TonePitch = 268;
+
+    /// <summary>Read: its power against the strongest one, in decibels, is at this index plus i.</summary>
+    public const int ToneLevel = TonePitch + MostTones;
+
+    public const int MostTones = 24;
 }

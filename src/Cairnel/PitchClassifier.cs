@@ -8,9 +8,12 @@ internal sealed class PitchClassifier : AudioComponent
     /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
     private const float Trace = 1;
 
+    /// <summary>Decibels against the strongest tone. What is weaker tells nothing of a string.</summary>
+    private const float Faintest = -36;
+
     private readonly float[] _hop;
     private readonly float[] _energies = new float[ChordEar.Notes];
-    private readonly Snapshots _found = new(Parameter.CurrentRmsEnergy + 1);
+    private readonly Snapshots _found = new(Parameter.ToneLevel + Parameter.MostTones);
     private readonly PlayedSound _own;
 
     /// <summary>Made when there is something to hear: its tables take longer than a frame has for them.</summary>
@@ -99,7 +102,27 @@ internal sealed class PitchClassifier : AudioComponent
         found[Parameter.TotalEnergy] = total;
         found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.Total) * total : 0;
         found[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
+        found[Parameter.Tones] = ear.Strum.IsOpen ? TellTones(ear.Chord.Tones, found) : 0;
         _found.Finish();
+    }
+
+    /// <returns>How many there are.</returns>
+    private static int TellTones(ReadOnlySpan<Peak> tones, float[] found)
+    {
+        var strongest = PeakList.Silence;
+        foreach (var tone in tones)
+            strongest = Math.Max(strongest, tone.Power);
+        var count = 0;
+        foreach (var tone in tones)
+        {
+            var level = 10 * MathF.Log10(tone.Power / strongest);
+            if (level < Faintest || count == Parameter.MostTones)
+                continue;
+            found[Parameter.TonePitch + count] = 69 + 12 * MathF.Log2(tone.Frequency / 440);
+            found[Parameter.ToneLevel + count++] = level;
+        }
+
+        return count;
     }
 
     /// <summary>Lets the energy of each note rise and fall in the times asked for. What isn't played here has

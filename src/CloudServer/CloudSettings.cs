@@ -20,8 +20,14 @@ internal sealed class CloudSettings
     /// "outbox".</summary>
     public MailServer? Mail { get; init; }
 
-    public Outbox Outbox => new(Path.GetFullPath(Path.Combine(Folder, "outbox")), Mail);
+    public Outbox Outbox => field ??= Mail is { } mail
+        ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, Links = mail.Links }
+        : new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
 
     /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }
+
+    /// <summary>How many values somebody may have in one node and still read it. Five years of daily practice are
+    /// 400,000.</summary>
+    public int LargestNode { get; init; } = 1_500_000;
 }

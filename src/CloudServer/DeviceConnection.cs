@@ -7,22 +7,19 @@ namespace CloudServer;
 /// <summary>One connected device. Its calls reach the cloud in order; answers and news go back as they come.</summary>
 internal sealed class DeviceConnection
 {
-    /// <summary>Whoever asks for more has to wait until some are answered.</summary>
-    private const int MostCalls = 256;
-
     /// <summary>Whoever doesn't take what is sent is better off with a new connection.</summary>
     private const int MostFrames = 10_000;
 
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
-    private readonly SemaphoreSlim _free = new(MostCalls);
+    private readonly Shares _shares;
     private readonly Channel<Func<byte[]>> _outgoing = Channel.CreateBounded<Func<byte[]>>(
         new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
-    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller)
+    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, Shares shares)
     {
-        (_socket, _cloud, _caller) = (socket, cloud, caller);
+        (_socket, _cloud, _caller, _shares) = (socket, cloud, caller, shares);
         caller.Told += (what, data) => Send(() => Frame.OfNews(what, data));
     }
 
@@ -32,14 +29,17 @@ internal sealed class DeviceConnection
         if (!_cloud.Do(() => _cloud.Enter(_caller)))
             return;
         var sending = SendAllAsync();
+        IDisposable? share = null;
         try
         {
-            SocketReader reader = new(_socket, Frame.LargestCall);
+            SocketReader reader = new(_socket, Frame.LargestCall, async length =>
+                share = await _shares.TakeAsync(_caller.Address, length, end));
             while (await reader.ReadAsync(end) is { } frame)
             {
-                await _free.WaitAsync(end);
-                var data = Tree.FromJson(frame["data"]);
-                _cloud.Do(() => Answer(frame, data));
+                var (data, own) = (Tree.FromJson(frame["data"]), share!);
+                if (!_cloud.Do(() => Answer(frame, data, own)))
+                    break;
+                share = null;
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
@@ -49,6 +49,7 @@ internal sealed class DeviceConnection
         }
         finally
         {
+            share?.Dispose();
             _cloud.Do(() => _cloud.Leave(_caller));
             _outgoing.Writer.TryComplete();
             _socket.Abort();
@@ -56,7 +57,7 @@ internal sealed class DeviceConnection
         }
     }
 
-    private async void Answer(JsonNode frame, object? data)
+    private async void Answer(JsonNode frame, object? data, IDisposable share)
     {
         var (id, number) = (frame["id"].AsLong, frame["number"].AsLong);
         try
@@ -87,7 +88,7 @@ internal sealed class DeviceConnection
         }
         finally
         {
-            _free.Release();
+            share.Dispose();
         }
     }
 

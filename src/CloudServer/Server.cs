@@ -16,10 +16,14 @@ internal static class Server
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
         // Requests can hold what only their sender should know.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
-        builder.WebHost.ConfigureKestrel(static kestrel => kestrel.Limits.MaxRequestBodySize = Frame.LargestCall);
+        builder.WebHost.ConfigureKestrel(static kestrel => kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
+        Shares shares = new();
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
+        if (settings.Mail is { } mail)
+            builder.Services.AddHostedService(
+                _ => new MailDelivery(settings.Outbox, mail, time ?? TimeProvider.System));
 
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
@@ -45,10 +49,10 @@ internal static class Server
                 app.Lifetime.ApplicationStopping, cloud.Ended);
             Caller caller = new(settings.Outbox)
             {
-                Address = context.Connection.RemoteIpAddress?.ToString() ?? "unknown",
+                Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            await new DeviceConnection(socket, cloud, caller).RunAsync(end.Token);
+            await new DeviceConnection(socket, cloud, caller, shares).RunAsync(end.Token);
         }
 
         // It looks up the parts of its route by itself: as parameters they would cost code that is made at each start.
@@ -56,7 +60,7 @@ internal static class Server
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             if (open.Current is { } cloud)
-                await WebRelay.AnswerAsync(context, cloud, host!, path ?? "");
+                await WebRelay.AnswerAsync(context, cloud, shares, host!, path ?? "");
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }

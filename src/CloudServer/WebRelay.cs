@@ -6,24 +6,47 @@ namespace CloudServer;
 /// <summary>Hands requests over to the cloud's own hosts, whose names nobody could look up.</summary>
 internal static class WebRelay
 {
-    public static async Task AnswerAsync(HttpContext context, CloudCore cloud, string host, string path)
+    /// <summary>Nobody has more to say here; what is large goes over a device's connection.</summary>
+    public const int LargestBody = 64 << 10;
+
+    public static async Task AnswerAsync(
+        HttpContext context, CloudCore cloud, Shares shares, string host, string path)
     {
+        if (context.Request.ContentLength > LargestBody)
+        {
+            context.Response.StatusCode = StatusCodes.Status413PayloadTooLarge;
+            return;
+        }
+
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
         request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
         if (context.Request.ContentLength is not null)
+        {
+            // Read before it takes a share, so that nobody holds one by being slow.
             request.Content = new StreamContent(context.Request.Body);
+            await request.Content.LoadIntoBufferAsync(context.RequestAborted);
+        }
+
         foreach (var (name, values) in context.Request.Headers)
             if (!request.Headers.TryAddWithoutValidation(name, values.AsEnumerable()))
                 request.Content?.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
 
-        using var answer = await cloud.Web.AnswerAsync(request);
+        using var answer = await AnswerInTurnAsync();
         context.Response.StatusCode = (int)answer.StatusCode;
         Take(answer.Headers);
         Take(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
             await answer.Content.CopyToAsync(context.Response.Body);
+
+        async Task<HttpResponseMessage> AnswerInTurnAsync()
+        {
+            using var share = await shares.TakeAsync(
+                Shares.PlaceOf(context.Connection.RemoteIpAddress), (int)(context.Request.ContentLength ?? 0),
+                context.RequestAborted);
+            return await cloud.Web.AnswerAsync(request);
+        }
 
         void Take(HttpHeaders headers)
         {

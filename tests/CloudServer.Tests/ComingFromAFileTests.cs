@@ -90,6 +90,23 @@ public sealed class ComingFromAFileTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatOpensAnAccountHereOpensNothingElsewhere()
+    {
+        const string kept = "what the device keeps";
+        var a = Open("a");
+        // As devices did it before each server got a secret of its own.
+        await SignInAs(a, "uid-1", kept);
+        Assert.Equal(kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretHere(kept));
+        var own = a.Accounts.SecretHere(kept);
+        using RunningServer other = new(Path.Combine(Folder, "other"));
+        Assert.NotEqual(own, Open(Options("a") with { Place = other.Address }).Accounts.SecretHere(kept));
+        await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", own));
+        await a.Accounts.ChangeSecretAsync(kept);
+        await Fails(CloudError.PermissionDenied, SignInAs(Open("c"), "uid-1", kept));
+        await SignInAs(Open("c"), "uid-1", own);
+    }
+
+    [Fact]
     public void AServersAddressStaysUntilAnotherPlaceIsGiven()
     {
         const string server = "https://cloud.school.example";
@@ -102,9 +119,9 @@ public sealed class ComingFromAFileTests : DevicesTest
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 
-    private static async Task SignInAs(Cloud cloud, string uid)
+    private static async Task SignInAs(Cloud cloud, string uid, string secret = "of this device")
     {
-        Dictionary<string, object?> call = new() { ["uid"] = uid, ["secret"] = "of this device" };
+        Dictionary<string, object?> call = new() { ["uid"] = uid, ["secret"] = secret };
         await cloud.Accounts.SignInWithCustomTokenAsync(
             (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"]);
     }

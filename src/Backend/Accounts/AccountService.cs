@@ -57,6 +57,12 @@ internal sealed partial class AccountService
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
             ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
+        // For whoever is signed in there, so that what is asked proves nothing to anybody else.
+        Add(nameof(Accounts.ChangeSecretAsync), (caller, call) =>
+        {
+            _store.ChangeDevice(Required(caller).Uid, call.Text("former"), Secrets.Digest(call.Text("secret")));
+            return null;
+        });
         // Knowing a device must not be enough to learn whose it is: only the device itself may ask.
         Add("authentication_getUserIdForDevice", (caller, call) => call.Text("did") == caller.Token
             ? CallData.Of(("uid", Sessions.LastUidOn(caller)))

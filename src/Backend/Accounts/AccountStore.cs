@@ -64,6 +64,10 @@ internal sealed class AccountStore
     public void BindDevice(string uid, string secret) =>
         _store.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
 
+    /// <summary>Another secret takes the place of this one, if it is the device's.</summary>
+    public void ChangeDevice(string uid, string former, string secret) => _store.Run(
+        "UPDATE accounts SET device_secret = $3 WHERE uid = $1 AND device_secret = $2", uid, former, secret);
+
     /// <summary>From now on only the password opens the account. Without one nobody could.</summary>
     public void ReleaseDevice(string uid) =>
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);

@@ -97,6 +97,24 @@ public sealed class Accounts
         return Become("", null);
     });
 
+    /// <summary>What proves to this cloud that an account is the device's own. Whoever runs another server can do
+    /// nothing with it here.</summary>
+    /// <param name="secret">What the device keeps for itself.</param>
+    public string SecretHere(string secret) => _cloud.Server is { } server
+        ? Secrets.Digest($"{secret} {server.IdnHost}:{server.Port}")
+        : secret;
+
+    /// <summary>Devices used to tell every server the same secret. The one that opens the account here becomes this
+    /// server's own, once.</summary>
+    public async Task ChangeSecretAsync(string secret)
+    {
+        const string changed = "own-secret";
+        if (_cloud.Server is null || DeviceFile.Read(_cloud.Folder, changed) is not null)
+            return;
+        await Ask(Done, CallData.Of(("former", Secrets.Digest(secret)), ("secret", SecretHere(secret))));
+        DeviceFile.Write(_cloud.Folder, changed, "");
+    }
+
     /// <summary>The account with all its nodes.</summary>
     public Task DeleteAsync() => Ask(_ => Become("", null));
 
@@ -130,6 +148,7 @@ public sealed class Accounts
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
         Become(signed.Text("session"), user);
         _cloud.TakeAlong(user.Uid);
+        _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
         return user;
     }
 

@@ -19,6 +19,12 @@ internal static class Access
     public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
         [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
 
+    /// <summary>Whose node that is; none if it is no learner's.</summary>
+    public static string? OwnerOf(string[] path) =>
+        Array.FindIndex(path, static name => ByUid.Contains(name)) is var above and >= 0
+            ? path.ElementAtOrDefault(above + 1)
+            : null;
+
     /// <summary>Names that decide whose a node is can't be chosen for anything else.</summary>
     public static void CheckFree(string name)
     {
@@ -39,7 +45,9 @@ internal static class Access
     /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)
     {
-        // A task acts for the user whom it names.
+        // A task acts for the user whom it names. Together they are nobody's.
+        if (path is [Scheduler.Queue])
+            return false;
         if (path is [Scheduler.Queue, var task, ..])
             return uid is not null && (!writes || path.Length == 2) &&
                 (nodes.Read(instance, [Scheduler.Queue, task, "uid"]) ?? uid).Equals(uid);

@@ -33,13 +33,16 @@ internal sealed class NodeStore
             """);
     }
 
-    public object? Read(string instance, ReadOnlySpan<string> path)
+    /// <param name="most">One with more values than that is refused.</param>
+    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
     {
         var at = NodePath.Join(path);
         var rows = _store.Rows(
-            $"SELECT path, kind, value FROM nodes WHERE {Within}",
+            $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at));
+            instance, at, End(at), Inner(at), most + 1L);
+        if (rows.Count > most)
+            throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
         if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
             return single;
 

@@ -39,7 +39,8 @@ internal sealed class NodeTree
     public string Name { get; }
 
     /// <summary>For the cloud's own services, inside a commit.</summary>
-    public object? Look(ReadOnlySpan<string> path) => _cloud.Nodes.Read(Name, path);
+    public object? Look(ReadOnlySpan<string> path) =>
+        _cloud.Nodes.Read(Name, path, _cloud.Options.LargestNode);
 
     /// <summary>Inside a commit.</summary>
     /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
@@ -79,7 +80,7 @@ internal sealed class NodeTree
     {
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener))
-                listener.HearAnew(Look(listener.Path));
+                HearAnew(listener);
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
@@ -147,6 +148,20 @@ internal sealed class NodeTree
         _listeners.Add(subscription.Path, subscription);
         return Look(subscription.Path);
     });
+
+    private void HearAnew(Subscription listener)
+    {
+        try
+        {
+            listener.HearAnew(Look(listener.Path));
+        }
+        catch (CloudException error)
+        {
+            // It has grown too large, which the others have no part in.
+            Remove(listener);
+            listener.Refuse(error);
+        }
+    }
 
     private List<Subscription> Of(Caller caller) =>
         [.. caller.Subscriptions.Values.Where(s => s.Database == this).OrderBy(static s => s.Id)];

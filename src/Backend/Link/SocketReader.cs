@@ -3,7 +3,9 @@ using System.Net.WebSockets;
 namespace Backend;
 
 /// <summary>Reads whole messages from a connection.</summary>
-internal sealed class SocketReader(WebSocket socket, int largest)
+/// <param name="enter">Awaited with the length of each message before it is looked at: that takes many times as much
+/// memory.</param>
+internal sealed class SocketReader(WebSocket socket, int largest, Func<int, Task>? enter = null)
 {
     private byte[] _buffer = new byte[4096];
 
@@ -21,6 +23,8 @@ internal sealed class SocketReader(WebSocket socket, int largest)
                 return null;
             if (!part.EndOfMessage)
                 continue;
+            if (enter is not null)
+                await enter(length);
             var json = JsonNode.Parse(_buffer.AsSpan(0, length));
             // A rare large message leaves no large buffer behind.
             if (_buffer.Length > 65536)

@@ -5,6 +5,9 @@ internal sealed class RecordStore
 {
     private const int Kept = 20_000;
 
+    /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
+    private const int Longest = 32_000;
+
     private readonly CloudStore _store;
     private readonly int _kept;
 
@@ -24,6 +27,8 @@ internal sealed class RecordStore
 
     public object? Add(string device, CallData record)
     {
+        if (new[] { "user", "name", "parameters", "properties" }.Sum(name => record.Text(name).Length) > Longest)
+            throw new CloudException(CloudError.InvalidArgument, "That is too much for one record.");
         var number = _store.Number("SELECT MAX(number) FROM records") + 1;
         _store.Run(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",

@@ -53,7 +53,7 @@ public sealed class Records
 
     /// <summary>An error that did not end the application.</summary>
     public void LogError(string message, string stack) =>
-        LogEvent("error", [new("message", message), new("stack", stack)]);
+        LogEvent("error", [new("message", Beginning(message)), new("stack", Beginning(stack))]);
 
     /// <summary>What this installation has sent, the newest first.</summary>
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<Record>>(null, async () =>
@@ -66,6 +66,9 @@ public sealed class Records
                 record.Text("name"), JsonNode.Parse(record.Text("parameters")),
                 JsonNode.Parse(record.Text("properties"))),
     ]);
+
+    /// <summary>All that somebody reads of an error, and no more than the cloud takes.</summary>
+    private static string Beginning(string text) => text[..Math.Min(text.Length, 5000)];
 
     private void Write(string name, JsonNode parameters)
     {

@@ -8,6 +8,9 @@ internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
 
+    /// <summary>What is kept of a text in a record, which anybody may add.</summary>
+    private const int LongestTracked = 300;
+
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         if (request.Method != HttpMethod.Post || request.Content is null)
@@ -63,11 +66,14 @@ internal sealed class LinkService(CloudCore cloud)
         ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
         : link;
 
+    private static string Beginning(string text) => text[..Math.Min(text.Length, LongestTracked)];
+
     private Task TrackAsync(HttpRequestHeaders headers, JsonNode body)
     {
         var device = headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
-        var parameters = JsonNode.Object([("link", body["link"].AsText), ("type", body["type"].AsText)]);
-        return cloud.RunAsync(() => cloud.Commit(() => cloud.Records.Add(device, new CallData(CallData.Of(
+        var parameters = JsonNode.Object(
+            [("link", Beginning(body["link"].AsText)), ("type", Beginning(body["type"].AsText))]);
+        return cloud.RunAsync(() => cloud.Commit(() => cloud.Records.Add(Beginning(device), new CallData(CallData.Of(
             ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
             ("properties", "{}"))))));
     }

@@ -73,6 +73,10 @@ internal sealed class ChordEar
     /// told.</summary>
     public ReadOnlySpan<float> Presence => _presence;
 
+    /// <summary>All that rings, from low to high, overtones as well; nothing while the stroke itself is in
+    /// sight.</summary>
+    public ReadOnlySpan<Peak> Tones => _settledFor > Wait ? _peaks.Peaks : [];
+
     /// <param name="history">What was heard.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest.</param>

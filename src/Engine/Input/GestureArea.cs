@@ -23,16 +23,16 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
     public bool Vertical { get; set; } = true;
 
     /// <summary>Every step of a drag, from its begin to its end.</summary>
-    public SceneEvent<Gesture> Panned { get; init; } = [];
+    public SceneEvent<GestureParameters> Panned { get; init; } = [];
 
     /// <summary>A pan that ended fast, and the edge that it went towards.</summary>
-    public SceneEvent<Edge, Gesture> Swiped { get; init; } = [];
+    public SceneEvent<Edge, GestureParameters> Swiped { get; init; } = [];
 
     /// <summary>A pan that ended in any other way.</summary>
-    public SceneEvent<Gesture> SwipeFailed { get; init; } = [];
+    public SceneEvent<GestureParameters> SwipeFailed { get; init; } = [];
 
     /// <summary>A swipe that began at the left or right edge of the surface and went away from it.</summary>
-    public SceneEvent<Edge, Gesture> EdgeSwiped { get; init; } = [];
+    public SceneEvent<Edge, GestureParameters> EdgeSwiped { get; init; } = [];
 
     public SceneEvent Tapped { get; init; } = [];
 
@@ -49,13 +49,13 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
         _start = pointer.Position;
         _distance = Vector2.Zero;
         _recent.Clear();
-        Panned.Raise(Report(GesturePhase.Begin, pointer));
+        Panned.Raise(Report(GestureState.Begin, pointer));
     }
 
     public void Drag(PointerEvent pointer)
     {
         if (pointer.Id == _pointer)
-            Panned.Raise(Report(GesturePhase.Update, pointer));
+            Panned.Raise(Report(GestureState.Update, pointer));
     }
 
     public void DragEnd(PointerEvent pointer)
@@ -63,7 +63,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
         if (pointer.Id != _pointer)
             return;
         _pointer = null;
-        var last = Report(GesturePhase.End, pointer);
+        var last = Report(GestureState.End, pointer);
         Panned.Raise(last);
         var axis = MathF.Abs(last.Velocity.X) > MathF.Abs(last.Velocity.Y) ? 0 : 1;
         if (MathF.Abs(last.Velocity[axis]) < SwipeSpeed * Stage.Running.Surface.Density || !TakesDrag(axis))
@@ -98,16 +98,16 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
         if (_pointer is null)
             return;
         _pointer = null;
-        Panned.Raise(new(GesturePhase.End) { Distance = _distance });
+        Panned.Raise(new(GestureState.End) { Distance = _distance });
     }
 
-    private Gesture Report(GesturePhase phase, PointerEvent pointer)
+    private GestureParameters Report(GestureState state, PointerEvent pointer)
     {
         var delta = pointer.Position - _start - _distance;
         _distance += delta;
-        if (phase != GesturePhase.End)
+        if (state != GestureState.End)
             _recent.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
-        return new(phase)
+        return new(state)
         {
             From = EdgeAt(pointer.PressPosition), Delta = delta, Distance = _distance, Velocity = FindVelocity(),
         };

@@ -144,13 +144,13 @@ public sealed class PointerTests : StageTest
     [InlineData(5, 5, 1, "Tapped, At Left")]
     public void GesturesAreToldApart(float from, float to, int frames, string expected)
     {
-        List<GesturePhase> phases = [];
+        List<GestureState> phases = [];
         Show(new SceneObject("Area")
         {
             RectNode.Fill(), new Touchable(),
             new GestureArea
             {
-                Vertical = false, Panned = { g => phases.Add(g.Phase) },
+                Vertical = false, Panned = { g => phases.Add(g.State) },
                 Swiped = { (edge, _) => _heard.Add($"Swiped {edge}") },
                 EdgeSwiped = { (edge, _) => _heard.Add($"From {edge}") },
                 SwipeFailed = { g => _heard.Add($"Failed {g.Distance.X:0}") },
@@ -161,7 +161,7 @@ public sealed class PointerTests : StageTest
         Assert.Equal(expected, string.Join(", ", _heard));
         if (from != to)
             Assert.Equal(
-                (GesturePhase.Begin, GesturePhase.End, 2),
-                (phases[0], phases[^1], phases.Count(p => p != GesturePhase.Update)));
+                (GestureState.Begin, GestureState.End, 2),
+                (phases[0], phases[^1], phases.Count(p => p != GestureState.Update)));
     }
 }

@@ -51,10 +51,10 @@ public static class GesturesScene
         };
     }
 
-    private static void Follow(RectNode card, Gesture pan)
+    private static void Follow(RectNode card, GestureParameters pan)
     {
         card.WorldPosition += pan.Delta;
-        if (pan.Phase == GesturePhase.End)
+        if (pan.State == GestureState.End)
             card.TweenPosition(Vector2.Zero, 0.4f).Ease(Ease.OutBack);
     }
 

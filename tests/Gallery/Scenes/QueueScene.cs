@@ -33,7 +33,7 @@ public static class QueueScene
         Promise<ModalResult> answer = new();
         PopupManager.Instance?.Enqueue(popup, answer.Then(static _ => { }));
         Stage.Running.Delays.Call(
-            3, () => popup.Resolve(MessagePopup.Build("There you are!", "That took a while.", answer)));
+            3, () => popup.Resolve(ModalPopup.Build("There you are!", "That took a while.", answer)));
     }
 
     private static void Ask(TextLabel told)
@@ -48,7 +48,7 @@ public static class QueueScene
         {
             Promise<ModalResult> answer = new();
             PopupManager.Instance?.Enqueue(
-                MessagePopup.Build(title, body, answer, "Yes", "Not now"), answer.Then(_ => { }));
+                ModalPopup.Build(title, body, answer, "Yes", "Not now"), answer.Then(_ => { }));
             answer.Then(chosen => told.Text += $"{chosen.buttonTitle ?? "nothing"} ");
         }
     }

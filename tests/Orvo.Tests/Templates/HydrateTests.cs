@@ -32,6 +32,7 @@ public sealed class HydrateTests : ContentTest
         public bool IsOn { get; set; }
         public Way Way { get; set; }
         public Vector4 Four { get; set; }
+        public Matrix4x4 Matrix { get; set; }
         public Region Part { get; set; }
         public Colour Colour { get; set; }
         public SceneObject? Target { get; set; }
@@ -70,7 +71,8 @@ public sealed class HydrateTests : ContentTest
         var mover = Build("""
             <Panel Mover.Count="-3" Mover.Ratio="1.5e2" Mover.IsOn="false" Mover.Way="Right" Mover.Four="1 2 3 4"
                    Mover.Part="10 20 110 70" Mover.Colour="#FF000080" Mover.Target="Later"
-                   Mover.Label="[Text]Later/Name" Mover.Secret="lost">
+                   Mover.Label="[Text]Later/Name" Mover.Secret="lost"
+                   Mover.Matrix="0 1 2 3 10 11 12 13 20 21 22 23 30 31 32 33">
               <leg property-="Mover.Leg" Length="7" Leg.Next="~" />
               <legs array-="Mover.Legs"><b property-="_1" Length="2" /><a property-="_0" Length="1" Next="" /></legs>
               <numbers array-="Mover.Numbers" _2="30" _0="10" _1="20" />
@@ -79,6 +81,7 @@ public sealed class HydrateTests : ContentTest
             """).Get<Mover>()!;
         Assert.Equal((-3, 150.0, true, Way.Right), (mover.Count, mover.Ratio, mover.IsOn, mover.Way));
         Assert.Equal(new(2, 3, 4, 1), mover.Four);
+        Assert.Equal((1, 10, 33), (mover.Matrix.M12, mover.Matrix.M21, mover.Matrix.M44));
         Assert.Equal(new(10, 20, 100, 50), mover.Part);
         Assert.Equal(new(1, 0, 0, 128 / 255f), mover.Colour);
         Assert.Equal("Later", mover.Target?.Name);
@@ -221,6 +224,7 @@ public sealed class HydrateTests : ContentTest
         var half = root.Find("Half")!.Get<Image>()!.Sprite!;
         Assert.Equal(new(2, 2), half.Part.Size);
         Assert.Equal(new(0.8f, 0.2f, 1.6f, 0.6f), half.Border);
+        Assert.Same(root.Get<Image>()!.Sprite, Hydrate.FetchAsset($"data:image/png;base64,{data}").Value);
     }
 
     [Theory]

@@ -104,7 +104,7 @@ public sealed class ControlTests : StageTest
         Assert.Equal([20, 60, 100, 100], Heights());
 
         IEnumerable<float> Heights() =>
-            chart.Object.GetAllBelow<Bar>().Select(static bar => MathF.Round(bar.GraphicHeight));
+            chart.Object.GetAllBelow<Bar>().Select(static bar => MathF.Round(bar.GraphicSize));
 
         static SceneObject MakeBar()
         {

@@ -115,6 +115,7 @@ public sealed class FacadeViewTests : StageTest
             animator.Begin();
             animator.Apply(1);
             Assert.Equal(place, part.Position.X);
+            Assert.Equal((comes, !comes), (animator.IsAppearing, animator.IsDisappearing));
         }
     }
 

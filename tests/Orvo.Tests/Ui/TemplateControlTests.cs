@@ -89,6 +89,9 @@ public sealed class TemplateControlTests : StageTest
         Host.Step();
         Assert.Equal([new(0, 20), new(100, 40)], line.Points);
         Assert.Equal(new(-25, 40), BasicLineDraw.Convert01ToPosition(new(0.25f, 1), new(100, 40)));
+        RectNode hand = new();
+        BasicLineDraw.LookAt(hand, new(10, 10), new(30, 10));
+        Assert.Equal(-90, hand.Rotation, 3);
     }
 
     [Fact]
@@ -169,7 +172,7 @@ public sealed class TemplateControlTests : StageTest
             [
                 new(
                     new(() => looks.Add("full")), new(() => looks.Add("plain")),
-                    new(() => looks.Add("poor"), FpsThreshold: 30)),
+                    new(() => looks.Add("poor"), FPSThreshold: 30)),
             ],
         };
         Show(new SceneObject("Tracker") { tracker });

@@ -26,7 +26,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
         set
         {
             _maxSize = value;
-            Trim();
+            MaintainFillRatio();
         }
     }
 
@@ -37,7 +37,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
     {
         _items[key] = new Item(item, onItemExpired) { LastUse = time.GetUtcNow() };
         if (Count > MaxSize)
-            Trim();
+            MaintainFillRatio();
     }
 
     public T Get(object key)
@@ -69,7 +69,7 @@ public sealed class Cache<T>(TimeProvider time) : ICache<T>
         return item!;
     }
 
-    private void Trim()
+    private void MaintainFillRatio()
     {
         if (Count <= MaxFillCount)
             return;

@@ -31,11 +31,21 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
         {
             _displayValue = value;
             Label.Text = value.ToString(CultureInfo.InvariantCulture);
-            SetGraphicSize(value);
+            GraphicSize = value;
         }
     }
 
-    public float GraphicHeight => BarGraphic.Rect.Height;
+    /// <summary>Set as a percentage, and read as a height. An empty bar is as high as it is wide.</summary>
+    public float GraphicSize
+    {
+        get => BarGraphic.Rect.Height;
+        set
+        {
+            _percentage = value;
+            var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
+            BarGraphic.Rect.Height = width + (height - width) * 0.01f * value;
+        }
+    }
 
     public bool Highlighted
     {
@@ -47,25 +57,17 @@ public sealed class Bar : BasicUIComponent, ISizeChanged
         }
     }
 
-    /// <summary>An empty bar is as high as it is wide.</summary>
-    public void SetGraphicSize(float percentage)
-    {
-        _percentage = percentage;
-        var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
-        BarGraphic.Rect.Height = width + (height - width) * 0.01f * percentage;
-    }
-
     public void Animate(float from, float target)
     {
         Stage.Running.Tweens.Kill(this);
-        SetGraphicSize(from);
-        this.TweenFloat(() => _percentage, SetGraphicSize, target, AnimationDuration)
+        GraphicSize = from;
+        this.TweenFloat(() => _percentage, size => GraphicSize = size, target, AnimationDuration)
             .After(AnimationDelay).Ease(Ease.InOutQuad);
     }
 
     public void AnimateFromZero() => Animate(0, _displayValue);
 
-    void ISizeChanged.SizeChanged() => SetGraphicSize(_percentage);
+    void ISizeChanged.SizeChanged() => GraphicSize = _percentage;
 }
 
 public interface IBarChartValue

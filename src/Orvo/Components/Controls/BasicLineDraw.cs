@@ -25,4 +25,8 @@ public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
     /// <summary>For marks that stand on the line, and hang on the middle of the container's lower edge.</summary>
     public static void PlaceAt01(RectNode rectangle, Vector2 position, Vector2 containerSize) =>
         rectangle.Position = Convert01ToPosition(position, containerSize);
+
+    /// <summary>Turns the rectangle's upper end from the one point to the other.</summary>
+    public static void LookAt(RectNode rectangle, Vector2 from, Vector2 to) =>
+        rectangle.Rotation = -float.RadiansToDegrees(MathF.Atan2(to.X - from.X, to.Y - from.Y));
 }

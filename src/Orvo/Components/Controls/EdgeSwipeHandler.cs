@@ -4,9 +4,9 @@ namespace Orvo.UI.Visual;
 /// tap.</summary>
 public sealed class EdgeSwipeHandler : BasicUIComponent
 {
-    public SceneEvent<Gesture> OnLeftEdgeSwipe { get; init; } = new();
+    public SceneEvent<GestureParameters> OnLeftEdgeSwipe { get; init; } = new();
 
-    public SceneEvent<Gesture> OnRightEdgeSwipe { get; init; } = new();
+    public SceneEvent<GestureParameters> OnRightEdgeSwipe { get; init; } = new();
 
     public SceneEvent OnLeftEdgeTap { get; init; } = new();
 

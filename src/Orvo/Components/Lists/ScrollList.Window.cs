@@ -19,7 +19,7 @@ public sealed partial class ScrollList
     void ISizeChanged.SizeChanged()
     {
         if (_collection is not null && Viewport.Size != _renderedSize)
-            Render(_renderFromPosition ?? (_items.Count > 0 ? ScrollPosition : 0));
+            PerformRenderListFromPosition(_renderFromPosition ?? (_items.Count > 0 ? ScrollPosition : 0));
     }
 
     protected override void UpdateStep()
@@ -38,7 +38,7 @@ public sealed partial class ScrollList
         base.LateStep();
         if (!_needsRender)
             return;
-        Render(_renderFromPosition ?? 0);
+        PerformRenderListFromPosition(_renderFromPosition ?? 0);
     }
 
     private void SetFactor(ref float field, float value)
@@ -49,7 +49,7 @@ public sealed partial class ScrollList
         _needsRender = true;
     }
 
-    private void Render(float position)
+    private void PerformRenderListFromPosition(float position)
     {
         (_renderFromPosition, _needsRender) = (null, false);
         if (_collection is not { } collection)

@@ -31,7 +31,7 @@ public sealed partial class ScrollList : ScrollView, ISizeChanged
         {
             if (_collection == value)
                 return;
-            _items.Clear();
+            _items.ClearList();
             _collection?.OnCollectionChanged -= ShowFromTop;
             _collection = value;
             _collection?.OnCollectionChanged += ShowFromTop;

@@ -94,7 +94,7 @@ internal sealed class ShownItems(ScrollList list, Action<IScrollListItem> select
         return item.Height + list.Spacing;
     }
 
-    public void Clear()
+    public void ClearList()
     {
         for (var i = 0; i < _items.Count; i++)
             Release(_items.FromHead(i));

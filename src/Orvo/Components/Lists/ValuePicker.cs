@@ -67,7 +67,7 @@ public sealed class ValuePicker : BasicUIComponent
         _collection = new()
         {
             Data = [.. values.Select(static value => new ValuePickerValueItem { Label = value })],
-            ItemHeight = ItemHeight, ItemTemplate = ItemTemplate, OnSelectedItem = Pick,
+            ItemHeight = ItemHeight, ItemTemplate = ItemTemplate, OnSelectedItem = OnSelectedValueItem,
         };
         ScrollList.ContainerHeightFactor = 50;
         ScrollList.PreloadFactor = 10;
@@ -84,7 +84,7 @@ public sealed class ValuePicker : BasicUIComponent
         CurrentValueItem = collection.Data[position];
     }
 
-    private void Pick(IScrollListItem item)
+    private void OnSelectedValueItem(IScrollListItem item)
     {
         ScrollList.ScrollPosition = item.Position;
         CurrentValueItem = _collection?.Data[item.Position];

@@ -46,15 +46,24 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
 
     public int ActiveIndex { get; private set; }
 
+    private float ScrollXDirect
+    {
+        get => Content.Position.X;
+        set => Content.Position = Content.Position with { X = value };
+    }
+
     public bool TakesDrag(int axis) => axis == 0;
 
     public void Selected(int index)
     {
         ActiveIndex = index;
-        Content.TweenPosition(Content.Position with { X = -PlaceOf(index) }, SnapDuration).OwnedBy(this);
+        SnapTo(PlaceOf(index));
         MarkIndicators();
         StartAutoScroll();
     }
+
+    public void SnapTo(float place) =>
+        Content.TweenPosition(Content.Position with { X = -place }, SnapDuration).OwnedBy(this);
 
     public void NextSlide()
     {
@@ -67,18 +76,15 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
     public void DragBegin(PointerEvent pointer)
     {
         Stage.Running.Tweens.Kill(this);
-        _autoScroll?.Stop();
-        (_pressed, _contentBefore) = (LocalX(pointer), Content.Position.X);
+        StopAutoScroll();
+        (_pressed, _contentBefore) = (LocalX(pointer), ScrollXDirect);
     }
 
     public void Drag(PointerEvent pointer)
     {
         _isDragging = true;
         var way = (_pressed - LocalX(pointer)) / Rect.Width;
-        Content.Position = Content.Position with
-        {
-            X = _contentBefore - Rect.Width * RubberBand * MathF.Tanh(way / RubberBand),
-        };
+        ScrollXDirect = _contentBefore - Rect.Width * RubberBand * MathF.Tanh(way / RubberBand);
     }
 
     /// <summary>After the last picture comes the first, and the other way round.</summary>
@@ -110,7 +116,7 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
     protected override void DisableStep()
     {
         Stage.Running.Tweens.Kill(this, complete: true);
-        _autoScroll?.Stop();
+        StopAutoScroll();
         base.DisableStep();
     }
 
@@ -131,9 +137,11 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
         }
     }
 
-    private void StartAutoScroll()
+    public void StopAutoScroll() => _autoScroll?.Stop();
+
+    public void StartAutoScroll()
     {
-        _autoScroll?.Stop();
+        StopAutoScroll();
         if (AutoScrollInterval > 0 && ActiveAndEnabled)
             _autoScroll = StartRoutine(GoOn());
     }

@@ -14,9 +14,9 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
     /// <summary>The part of the width that a slow finger has to go for another page.</summary>
     public float ContentPanThreshold { get; init; } = 0.3f;
 
-    public void HorizontalPan(Gesture pan)
+    public void HorizontalPan(GestureParameters pan)
     {
-        if (pan.Phase == GesturePhase.End)
+        if (pan.State == GestureState.End)
         {
             End(pan);
             return;
@@ -28,7 +28,7 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
         _blockSwipe |= PageScroll.CurrentPageIndex != _initialPage;
     }
 
-    public void SwipeFailed(Gesture swipe)
+    public void SwipeFailed(GestureParameters swipe)
     {
         PageScroll.SnapToNearest(swipe.Delta with { Y = 0 });
         ResetPageAndSwipe();
@@ -36,7 +36,7 @@ public sealed class PageScrollGestureMapper : BasicBehaviour
 
     public void ResetPageAndSwipe() => (_initialPage, _blockSwipe) = (null, false);
 
-    private void End(Gesture pan)
+    private void End(GestureParameters pan)
     {
         var far = PageScroll.ContentWidth * ContentPanThreshold;
         var (distance, velocity) = (pan.Distance.X, pan.Velocity.X);

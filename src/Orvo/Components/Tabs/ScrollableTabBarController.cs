@@ -72,10 +72,10 @@ public sealed class ScrollableTabBarController : TabBarController
     }
 
     /// <summary>To be bound to the gestures that turn the pages, before the pages hear of them.</summary>
-    public void OnPan(Gesture pan)
+    public void OnPan(GestureParameters pan)
     {
         _isClickedTab = false;
-        if (pan.Phase != GesturePhase.Begin)
+        if (pan.State != GestureState.Begin)
             return;
         foreach (var view in TabViews)
             view.Object.Active = true;

@@ -30,6 +30,9 @@ public sealed class TabBar : BasicUIComponent
         }
     }
 
+    /// <summary>Where the mark stands, or is on its way to.</summary>
+    public Vector2 IndicatorPosition { get; private set; }
+
     public bool IsEnabledIndicator
     {
         get => Indicator?.Object.Active == true;
@@ -60,7 +63,7 @@ public sealed class TabBar : BasicUIComponent
     {
         if (Indicator is not { } indicator)
             return;
-        var place = indicator.Position with { X = x };
+        var place = IndicatorPosition = indicator.Position with { X = x };
         Stage.Running.Tweens.Kill(indicator);
         if (animated)
             indicator.TweenPosition(place, AnimationTime);

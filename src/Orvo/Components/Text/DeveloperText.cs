@@ -5,6 +5,8 @@ public sealed class DeveloperText : Behaviour
 {
     private int _hiding;
 
+    private static Shown AllInstances => Stage.Of<Shown>();
+
     public string ID { get; set; } = "";
 
     public required TextLabel Label { get; set; }
@@ -18,7 +20,7 @@ public sealed class DeveloperText : Behaviour
     /// <summary>Above 0 the text goes after so many seconds.</summary>
     public static void SetTextForAll(string text, string id, float hideTime)
     {
-        foreach (var shown in Stage.Of<Shown>().Where(t => t.ID == id))
+        foreach (var shown in AllInstances.Where(t => t.ID == id))
         {
             shown.Text = text;
             shown.SetHideTime(hideTime);
@@ -40,12 +42,12 @@ public sealed class DeveloperText : Behaviour
 
     protected override void WakeStep()
     {
-        Stage.Of<Shown>().Add(this);
+        AllInstances.Add(this);
         Text = "";
         Label.TakesHits = false;
     }
 
-    protected override void DestroyStep() => Stage.Of<Shown>().Remove(this);
+    protected override void DestroyStep() => AllInstances.Remove(this);
 
     private sealed class Shown : HashSet<DeveloperText>;
 }

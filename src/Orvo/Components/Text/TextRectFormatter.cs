@@ -12,7 +12,7 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     private string _text = "";
 
-    private readonly record struct Setting(TitleLines.Candidate Chosen, float Scale, float Top);
+    private readonly record struct Setting(TitleLines.IterationData Chosen, float Scale, float Top);
 
     /// <summary>One for each line.</summary>
     public required IReadOnlyList<TextLabel> TextComponents { get; init; }
@@ -100,13 +100,13 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
     /// <summary>The highest of those that fit, or a single short word made smaller.</summary>
     private Setting? Find(TitleLines title, float lowest)
     {
-        TitleLines.Candidate? best = null;
-        TitleLines.Candidate? smallest = null;
+        TitleLines.IterationData? best = null;
+        TitleLines.IterationData? smallest = null;
         foreach (var candidate in title.Candidates(TextComponents.Count))
         {
             if (smallest is null || candidate.TotalHeight < smallest.TotalHeight)
                 smallest = candidate;
-            if (candidate.Lowest > lowest && candidate.Highest < MaxLineHeight &&
+            if (candidate.LineHeightMin > lowest && candidate.LineHeightMax < MaxLineHeight &&
                 candidate.TotalHeight <= Panel.Height && !(candidate.TotalHeight <= best?.TotalHeight))
                 best = candidate;
         }

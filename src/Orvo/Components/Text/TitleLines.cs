@@ -22,14 +22,14 @@ internal sealed class TitleLines
     }
 
     /// <summary>One way to break the title.</summary>
-    public sealed record Candidate(IReadOnlyList<Line> Lines, float TotalHeight)
+    public sealed record IterationData(IReadOnlyList<LineData> Lines, float TotalHeight)
     {
-        public float Lowest => Lines.Min(static line => line.Height);
+        public float LineHeightMin => Lines.Min(static line => line.Height);
 
-        public float Highest => Lines.Max(static line => line.Height);
+        public float LineHeightMax => Lines.Max(static line => line.Height);
     }
 
-    public readonly record struct Line(string Text, float Size, float Height);
+    public readonly record struct LineData(string Text, float Size, float Height);
 
     public string Whole => string.Join(' ', _words);
 
@@ -41,7 +41,7 @@ internal sealed class TitleLines
 
     /// <summary>From one line to three, as far as there are places for lines; what goes beyond them is not
     /// seen.</summary>
-    public IEnumerable<Candidate> Candidates(int places)
+    public IEnumerable<IterationData> Candidates(int places)
     {
         var count = _words.Length;
         yield return Break(places, count);
@@ -61,9 +61,9 @@ internal sealed class TitleLines
         return (min, max);
     }
 
-    private Candidate Break(int places, params ReadOnlySpan<int> ends)
+    private IterationData Break(int places, params ReadOnlySpan<int> ends)
     {
-        var lines = new Line[Math.Min(places, ends.Length)];
+        var lines = new LineData[Math.Min(places, ends.Length)];
         var (from, total) = (0, -_spacing);
         for (var i = 0; i < lines.Length; from = ends[i++])
         {
@@ -74,7 +74,7 @@ internal sealed class TitleLines
         return new(lines, total);
     }
 
-    private Line LineOf(int from, int to)
+    private LineData LineOf(int from, int to)
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var (low, high) in _seen.AsSpan(from..to))

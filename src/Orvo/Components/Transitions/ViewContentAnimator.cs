@@ -8,6 +8,15 @@ public sealed class ViewContentAnimator : AssetAnimator
 
     public bool IsPresenting { get; set; }
 
+    /// <summary>Whether the content comes, as far as it has been moved.</summary>
+    public bool IsAppearing { get; private set; }
+
+    public bool IsDisappearing { get; private set; }
+
+    public Sequence? ActiveSequence => IsPresenting ? AppearSequence : DisappearSequence;
+
+    public Sequence? PassiveSequence => IsPresenting ? DisappearSequence : AppearSequence;
+
     protected override IEnumerable<SceneObject> CurrentAssetAnimationContainers =>
         TransitionIndex < AssetAnimationContainers.Count
             ? [AssetAnimationContainers[TransitionIndex]]
@@ -20,14 +29,15 @@ public sealed class ViewContentAnimator : AssetAnimator
         if (AppearSequence is { } earlier)
             UpdateSequence(earlier, 1, true);
         ResetAnimations();
-        if ((IsPresenting ? DisappearSequence : AppearSequence) is { } passive)
+        if (PassiveSequence is { } passive)
             UpdateSequence(passive, 1, false);
         Apply(0);
     }
 
     public void Apply(float phase)
     {
-        if ((IsPresenting ? AppearSequence : DisappearSequence) is { } active)
+        if (ActiveSequence is { } active)
             UpdateSequence(active, phase, false);
+        (IsAppearing, IsDisappearing) = (IsPresenting, !IsPresenting);
     }
 }

@@ -21,7 +21,10 @@ public sealed partial class ModelPersistence
     {
         try
         {
-            List<Promise<Action<object>?>> reads = [.. SerializableMember.Of(type).SelectMany(DeserializeMember)];
+            List<Promise<Action<object>?>> reads =
+            [
+                .. SerializableMember.GetSerializableMembers(type).SelectMany(DeserializeMember),
+            ];
             return reads.Count == 0 ? null : Promise.All(reads).Then(updaters => new Func<object, object>(model =>
             {
                 model = CloneReferenceType(model);

@@ -10,14 +10,13 @@ public sealed partial class ModelPersistence
     public Action<object>? CreateSerializer(Type prototype)
     {
         Action<object>? serializer = null;
-        foreach (var member in SerializableMember.Of(prototype))
-            serializer += SerializerOf(member);
+        foreach (var member in SerializableMember.GetSerializableMembers(prototype))
+            serializer = AppendMemberSerializer(serializer, member);
         return serializer;
     }
 
-    private Action<object>? SerializerOf(SerializableMember member)
+    private Action<object>? AppendMemberSerializer(Action<object>? serializer, SerializableMember member)
     {
-        Action<object>? serializer = null;
         foreach (var entry in member.PersistenceAttributes)
             serializer += SerializerOf(member, entry);
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)

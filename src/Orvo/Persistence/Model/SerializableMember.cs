@@ -12,7 +12,7 @@ public sealed record SerializableMember(
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// <summary>Fields first, then properties; what the compiler keeps behind a property does not count.</summary>
-    public static IEnumerable<SerializableMember> Of(Type type) =>
+    public static IEnumerable<SerializableMember> GetSerializableMembers(Type type) =>
         type.GetFields(SerializationFlags)
             .Where(f => !f.IsDefined(typeof(CompilerGeneratedAttribute)))
             .Select(f => new SerializableMember(f.GetValue, f.SetValue, f.Name, f.FieldType, type, Attributes(f)))

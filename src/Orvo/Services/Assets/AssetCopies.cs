@@ -29,7 +29,7 @@ internal sealed class AssetCopies
 
     /// <summary>Finds what is there, and deletes what is older. Where nothing can be written, there are no
     /// copies.</summary>
-    public void Prepare(TimeSpan? oldest)
+    public void PrepareCache(TimeSpan? oldest)
     {
         try
         {
@@ -49,7 +49,7 @@ internal sealed class AssetCopies
     public void Forget(string url) => _index.Remove(PathOf(url));
 
     /// <summary>The file may be replaced or deleted while it is read.</summary>
-    public Stream Open(string url) =>
+    public Stream StreamFromCache(string url) =>
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
     public bool IsOlderThan(TimeSpan age, string url) =>
@@ -59,17 +59,17 @@ internal sealed class AssetCopies
     public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);
 
     /// <summary>From any thread.</summary>
-    public void Store(string url, byte[] bytes, string? etag)
+    public void WriteToCache(string url, byte[] bytes, string? etag)
     {
         if (bytes.Length > _sizeLimit)
             return;
         var temporary = NewTemporaryFile();
         File.WriteAllBytes(temporary, bytes);
-        MainThread.Post(() => Finish(url, temporary, bytes.Length, etag));
+        MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
     }
 
     /// <summary>What is read to its end is stored.</summary>
-    public Stream StoreWhileRead(string url, Stream stream)
+    public Stream WriteToCacheDuringRead(string url, Stream stream)
     {
         if (LengthOf(stream) is not { } length)
             return stream;
@@ -83,13 +83,13 @@ internal sealed class AssetCopies
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Note($"{url} can't be stored: {error.Message}");
+            CacheLog($"{url} can't be stored: {error.Message}");
             return stream;
         }
     }
 
     [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
-    public void Note(string message) => Log.Message($"[Assets] {_identifier} {message}");
+    public void CacheLog(string message) => Log.Message($"[Assets] {_identifier} {message}");
 
     /// <summary>What earlier processes began to write and did not finish.</summary>
     private static void DeleteRemains(string folder)
@@ -99,10 +99,12 @@ internal sealed class AssetCopies
                 Discard(path);
     }
 
-    private string PathOf(string url)
+    private string PathOf(string url) => Path.Combine(_folder, GetCacheFileName(url));
+
+    private static string GetCacheFileName(string url)
     {
         var name = Sanitize(url);
-        return Path.Combine(_folder, name.Length > LongestName ? $"{name[..80]}___{name.HashSHA1()}" : name);
+        return name.Length > LongestName ? $"{name[..80]}___{name.HashSHA1()}" : name;
     }
 
     private static string Sanitize(string url)
@@ -147,15 +149,15 @@ internal sealed class AssetCopies
     {
         if (error is null)
         {
-            MainThread.Post(() => Finish(url, temporary, length, etag));
+            MainThread.Post(() => FinalizeCacheWrite(url, temporary, length, etag));
             return;
         }
 
-        Note($"{url} is not stored: {error.Message}");
+        CacheLog($"{url} is not stored: {error.Message}");
         Discard(temporary);
     }
 
-    private void Finish(string url, string temporary, long length, string? etag)
+    private void FinalizeCacheWrite(string url, string temporary, long length, string? etag)
     {
         var path = PathOf(url);
         try
@@ -163,13 +165,13 @@ internal sealed class AssetCopies
             if (new FileInfo(temporary).Length == length)
             {
                 File.Move(temporary, path, overwrite: true);
-                _index.Add(path, length, etag);
+                _index.UpdateCacheEntry(path, length, etag);
                 return;
             }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Note($"{url} is not stored: {error.Message}");
+            CacheLog($"{url} is not stored: {error.Message}");
         }
 
         Discard(temporary);

@@ -45,7 +45,7 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         EvictIfNeeded(null).LogErrors();
     }
 
-    public void Add(string path, long size, string? etag)
+    public void UpdateCacheEntry(string path, long size, string? etag)
     {
         // The tag of the copy before must go: a server that knows it would take this one for the same.
         var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));

@@ -50,7 +50,7 @@ public static class AssetLoader
         CancellationToken token = default, Action? cancelAction = null) where T : class
     {
         handle = Assets.Load<T>(Merge(keys, mergeMode));
-        return Settle(handle.Ready, token, cancelAction);
+        return AsyncOperationCompleted(handle.Ready, token, cancelAction);
     }
 
     /// <summary>A new object from the template with this key; without a parent it lies at the top of the
@@ -75,12 +75,12 @@ public static class AssetLoader
     /// <summary>The keys of all assets that have this key or label.</summary>
     public static Promise<IReadOnlyList<string>> GetResourceLocations(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
-        Settle(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
+        AsyncOperationCompleted(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
 
     /// <summary>In bytes: none, for every asset comes with the application.</summary>
     public static Promise<long> GetDownloadSize(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
-        Settle(
+        AsyncOperationCompleted(
             Exists(key) ? Promise<long>.Resolved(0) : Promise<long>.Rejected(new KeyNotFoundException(key)), token,
             cancelAction);
 
@@ -105,7 +105,8 @@ public static class AssetLoader
         _ => keys,
     };
 
-    private static Promise<T> Settle<T>(Promise<T> operation, CancellationToken token, Action? cancelAction)
+    private static Promise<T> AsyncOperationCompleted<T>(
+        Promise<T> operation, CancellationToken token, Action? cancelAction)
     {
         Promise<T> promise = new();
         operation.WhenSettled(() =>

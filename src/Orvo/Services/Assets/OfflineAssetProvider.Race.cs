@@ -8,7 +8,7 @@ public sealed partial class OfflineAssetProvider
     {
         var etag = _copies.ETagOf(url);
         var request = base.StreamBytesFromUrl(url, etag).GetTask();
-        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(_copies.Open(url))));
+        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(_copies.StreamFromCache(url))));
         var network = StreamToBufferAsync(request);
         RefreshAfterRace(url, cached, network, request).LogErrors();
         try
@@ -58,11 +58,11 @@ public sealed partial class OfflineAssetProvider
             if (known is not null && known.AsSpan().SequenceEqual(fresh))
                 _copies.Renew(url);
             else
-                _copies.Store(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
+                _copies.WriteToCache(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            _copies.Note($"{url} is not stored: {error.Message}");
+            _copies.CacheLog($"{url} is not stored: {error.Message}");
         }
     }
 

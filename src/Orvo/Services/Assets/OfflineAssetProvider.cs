@@ -37,7 +37,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         (_retryFetchInitialWait, _retryCount) = (retryFetchInitialWait, retryCount);
         _copies = new(stableIdentifier, cacheSizeLimit, enableEtags);
         if (strategy != Strategy.NetworkOnly)
-            _copies.Prepare(deleteExpired ? timeToLive : null);
+            _copies.PrepareCache(deleteExpired ? timeToLive : null);
     }
 
     /// <summary>Waits run as the frames do.</summary>
@@ -62,7 +62,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         Exception failure;
         try
         {
-            return _copies.StoreWhileRead(url, await base.StreamBytesFromUrl(url, etag));
+            return _copies.WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
         }
         catch (Exception error)
         {
@@ -71,7 +71,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
         try
         {
-            return _copies.Open(url);
+            return _copies.StreamFromCache(url);
         }
         catch (Exception missing)
         {
@@ -96,7 +96,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         {
             if (_copies.IsOlderThan(_timeToLive, url) && await Refresh(url) is { } fresh)
                 return fresh;
-            return _copies.Open(url);
+            return _copies.StreamFromCache(url);
         }
         catch (Exception error)
         {
@@ -119,11 +119,11 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         try
         {
             var etag = _copies.ETagOf(url);
-            return _copies.StoreWhileRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
+            return _copies.WriteToCacheDuringRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
         }
         catch (Exception error)
         {
-            _copies.Note($"{url} is not fetched anew: {error.Message}");
+            _copies.CacheLog($"{url} is not fetched anew: {error.Message}");
             return null;
         }
     }

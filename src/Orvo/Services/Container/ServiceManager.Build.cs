@@ -19,7 +19,7 @@ public static partial class ServiceManager
         Promise<object?> service = new();
         // Stored before anything is reported: the report itself asks for the analytics service.
         Own.InitState[serviceType] = service;
-        WatchAsync(serviceType, service).LogErrors();
+        ServiceLoadTimeOutAsync(serviceType, service).LogErrors();
         Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
         Analytics.Track(new ServiceRequestEvent { Service = ReadableName(serviceType) });
         Build(serviceType, stats, service);
@@ -28,7 +28,7 @@ public static partial class ServiceManager
 
     private static void Build(Type type, ServiceStartupStats stats, Promise<object?> service)
     {
-        var build = Own.Recipes.Then(() => Own.InitFormulas.TryGetValue(type, out var recipe)
+        var build = Own.RecipePromise.Then(() => Own.InitFormulas.TryGetValue(type, out var recipe)
             ? recipe()
             : throw new InvalidOperationException($"ServiceManager does not have init recipe for {type.FullName}"));
         build.WhenSettled(() =>
@@ -68,7 +68,7 @@ public static partial class ServiceManager
     }
 
     /// <summary>Names a service that does not come after 5 seconds, then after twice as long each time.</summary>
-    private static async Task WatchAsync(Type type, Promise<object?> service)
+    private static async Task ServiceLoadTimeOutAsync(Type type, Promise<object?> service)
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
         var start = time.GetTimestamp();

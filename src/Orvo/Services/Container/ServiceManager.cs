@@ -26,7 +26,7 @@ public static partial class ServiceManager
         };
 
         /// <summary>Pending until <see cref="Initialize"/>.</summary>
-        public Promise Recipes { get; } = new();
+        public Promise RecipePromise { get; } = new();
 
         public string? ConnectivityStatus { get; set; }
 
@@ -75,11 +75,11 @@ public static partial class ServiceManager
         try
         {
             InstallLogHook();
-            Own.Recipes.Resolve();
+            Own.RecipePromise.Resolve();
         }
         catch (Exception error)
         {
-            Own.Recipes.TryReject(error);
+            Own.RecipePromise.TryReject(error);
             throw;
         }
     }
@@ -105,5 +105,5 @@ public static partial class ServiceManager
     }
 
     private static void AssertOpen() =>
-        Contract.Assert(Own.Recipes.IsPending, "Recipes cannot be changed after Initialize is called");
+        Contract.Assert(Own.RecipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
 }

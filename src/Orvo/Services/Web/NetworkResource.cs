@@ -48,7 +48,7 @@ public static partial class NetworkResource
 
     /// <summary>Below one second there is no time-out but the client's own.</summary>
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
-        Count(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
+        WrapCounter(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
     public static Promise<string> DownloadText(
         string uri, Func<byte[], string>? textDecoder = null, int timeoutSeconds = 0) =>
@@ -57,13 +57,13 @@ public static partial class NetworkResource
     public static Promise<JsonNode> DownloadJson(string uri) => DownloadText(uri).Then(JsonNode.Parse);
 
     public static Promise<Stream> StreamBytes(string uri, string? ifNoneMatchEtag = null, int timeoutSeconds = 0) =>
-        Count(PerformPrefixReplacement(uri).Then(url =>
+        WrapCounter(PerformPrefixReplacement(uri).Then(url =>
             IsStreamed(url)
                 ? StreamBytesAsync(url, ifNoneMatchEtag).PromiseOnMainThread().Then(Stream (stream) => stream)
                 : DownloadBytes(uri, timeoutSeconds).Then(Stream (bytes) => new MemoryStream(bytes))));
 
     public static Promise<HttpResponseHeaders> DownloadHeaders(string url, TimeSpan timeout) =>
-        Count(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
+        WrapCounter(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
             .Catch(HttpResponseHeaders (error) => throw new FileNotFoundException($"Could not fetch '{url}'", error)));
 
     /// <summary>A staging build goes to other servers.</summary>
@@ -86,7 +86,7 @@ public static partial class NetworkResource
     private static Promise<byte[]> Download(string url, int timeoutSeconds)
     {
         if (Has(url, RemoteConfigScheme))
-            return Promise<byte[]>.Resolved(RemoteConfigValue(url[RemoteConfigScheme.Length..]));
+            return Promise<byte[]>.Resolved(DownloadRemoteConfig(url[RemoteConfigScheme.Length..]));
         if (IsWeb(url))
             return DownloadHttpBytesAsync(url, timeoutSeconds).PromiseOnMainThread();
         if (Has(url, DataScheme))
@@ -113,7 +113,7 @@ public static partial class NetworkResource
             : Encoding.UTF8.GetBytes(Uri.UnescapeDataString(payload));
     }
 
-    private static byte[] RemoteConfigValue(string path)
+    private static byte[] DownloadRemoteConfig(string path)
     {
         var segments = path.Split('/').Select(Uri.UnescapeDataString).ToArray();
         var config = ServiceManager.GetInstance<IRemoteConfig>()
@@ -136,7 +136,7 @@ public static partial class NetworkResource
         });
     }
 
-    private static Promise<T> Count<T>(Promise<T> promise)
+    private static Promise<T> WrapCounter<T>(Promise<T> promise)
     {
         var own = Own;
         own.Requested.Value++;

@@ -13,6 +13,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
+    private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MostTones];
     private readonly HashSet<int> _chordNotes = [];
     private bool _chordIsPending;
 
@@ -45,6 +46,16 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>The last that was heard of a note.</summary>
     public float EnergyOf(int note) => _pitchClassEnergy[note];
+
+    /// <summary>All that rings of the latest strum, as <see cref="HeardStrum"/> takes it; nothing between
+    /// strums.</summary>
+    public ReadOnlySpan<(float Pitch, float Level)> ReadTones()
+    {
+        var count = ActiveAndEnabled && HasInstance ? (int)GetParameter(Parameter.Tones) : 0;
+        for (var i = 0; i < count; i++)
+            _tones[i] = (GetParameter(Parameter.TonePitch + i), GetParameter(Parameter.ToneLevel + i));
+        return _tones.AsSpan(0, count);
+    }
 
     /// <summary>Only notes that the instrument has in its first frets are listened for.</summary>
     public void ListenTo(IFretboardFingering instrument)

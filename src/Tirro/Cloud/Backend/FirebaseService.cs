@@ -74,7 +74,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private async Task<IAuthenticationService> InitFirebaseAuthenticationService() => new FirebaseAuthenticationService(
         new FirebaseAuthenticationProvider(cloud.Accounts),
         new FirebaseAuthTokenSource(
-            cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
+            cloud, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
 
     private Task<FirebaseAnalytics> InitFirebaseAnalytics()
     {

@@ -29,22 +29,23 @@ internal sealed class AccountAnalytics
     public void Follow(AccountsPageViewContent page) => page.OnPageSelect.AddListener(step =>
     {
         var hasAccount = !string.IsNullOrEmpty(page.Value.Identity?.Email);
-        (AccountActionType, CredentialProvider)? chosen = step switch
+        (AccountActionType Type, Action Begin)? chosen = step switch
         {
-            AccountSteps.SignupEmail when !hasAccount =>
-                (AccountActionType.EmailSignup, CredentialProvider.EmailPassword),
-            AccountSteps.LoginEmail when !hasAccount =>
-                (AccountActionType.EmailLogin, CredentialProvider.EmailPassword),
-            AccountSteps.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, CredentialProvider.None),
-            AccountSteps.DeleteReauthOK => _begun,
+            AccountSteps.SignupEmail when !hasAccount => (AccountActionType.EmailSignup, OnSignUpEmail),
+            AccountSteps.LoginEmail when !hasAccount => (AccountActionType.EmailLogin, OnLoginWithEmail),
+            AccountSteps.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, OnStartDeleteAccount),
             _ => null,
         };
         // The page tells its step once more as the form is sent; after a failure that is a new beginning.
-        if (chosen == _begun)
+        if (step == AccountSteps.DeleteReauthOK || chosen?.Type == _begun?.Type)
             return;
-        _begun = chosen;
-        Track(AccountAction.Select);
+        _begun = null;
+        chosen?.Begin();
     });
+
+    public void OnSignUpEmail() => Begin(AccountActionType.EmailSignup, CredentialProvider.EmailPassword);
+
+    public void OnLoginWithEmail() => Begin(AccountActionType.EmailLogin, CredentialProvider.EmailPassword);
 
     public void OnEnteredEmailCredentials() => Track(AccountAction.Credentials);
 
@@ -54,19 +55,21 @@ internal sealed class AccountAnalytics
 
     public void OnLogout() => Begin(AccountActionType.LogOut);
 
-    private void OnCompleteDeleteAccount()
+    public void OnStartDeleteAccount() => Begin(AccountActionType.DeleteAccount);
+
+    public void OnCompleteDeleteAccount()
     {
         _begun = (AccountActionType.DeleteAccount, CredentialProvider.None);
         OnSuccess();
     }
 
-    private void OnSuccess()
+    public void OnSuccess()
     {
         Track(AccountAction.Success);
         _begun = null;
     }
 
-    private void OnError(Exception error)
+    public void OnError(Exception error)
     {
         if (Describe(AccountAction.Failure) is not { } failure)
             return;

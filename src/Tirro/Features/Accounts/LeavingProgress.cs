@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 /// <summary>Whoever would leave something behind is asked first.</summary>
 internal static class LeavingProgress
 {
-    public static void AskToLogOut() => MessagePopup.ShowOnPage(
+    public static void AskToLogOut() => ModalPopup.ShowOnPage(
         "Log out?", "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
         .Then(static answer =>
         {
@@ -20,7 +20,7 @@ internal static class LeavingProgress
         var controller = AuthenticationController.Instance;
         if (controller.Value.AnonymousUid is not null
             && CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Any()
-            && (await MessagePopup.Show(
+            && (await ModalPopup.Show(
                 "Leave this progress behind?",
                 "You have begun here without an account. When you log in, your account's songs and stars come back. " +
                 "To keep what you have here, sign up instead.",

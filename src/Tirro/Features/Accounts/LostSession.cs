@@ -60,7 +60,7 @@ public sealed class LostSession : LifecycleBehaviour
     private void Tell()
     {
         _hasAccount.Value = 0;
-        MessagePopup.Show(
+        ModalPopup.Show(
             "You are logged out here", "The password was changed, or the account deleted, on another device.",
             "Log in", "Later").Then(static answer =>
             {

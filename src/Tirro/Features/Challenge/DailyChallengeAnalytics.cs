@@ -30,13 +30,21 @@ internal static class DailyChallengeAnalytics
 {
     public static void Follow(DailyChallengeManager challenge)
     {
-        challenge.OnObjectiveCompleted.AddListener(static (type, tier) =>
-            Analytics.Track(new DailyChallengeObjectiveCompletedEvent { Type = type, Value = tier }));
-        challenge.OnChallengeCompleted.AddListener(static (minutes, days) =>
-            Analytics.Track(new DailyChallengeCompletedEvent { Result = minutes, Value = days }));
-        challenge.OnRewardClaimed.AddListener(static (type, tier) =>
-            Analytics.Track(new DailyChallengeRewardClaimedEvent { Type = type, Value = tier }));
-        challenge.OnShortcutUsed.AddListener(static shortcut =>
-            Analytics.Track(new DailyChallengeShortcutUsedEvent { Value = shortcut }));
+        challenge.OnObjectiveCompleted.AddListener(OnDailyChallengeObjectiveCompleted);
+        challenge.OnChallengeCompleted.AddListener(OnDailyChallengeCompleted);
+        challenge.OnRewardClaimed.AddListener(OnDailyChallengeRewardClaimed);
+        challenge.OnShortcutUsed.AddListener(OnDailyChallengeShortcutUsed);
     }
+
+    public static void OnDailyChallengeObjectiveCompleted(string type, string tier) =>
+        Analytics.Track(new DailyChallengeObjectiveCompletedEvent { Type = type, Value = tier });
+
+    public static void OnDailyChallengeCompleted(string minutes, string days) =>
+        Analytics.Track(new DailyChallengeCompletedEvent { Result = minutes, Value = days });
+
+    public static void OnDailyChallengeRewardClaimed(string type, string tier) =>
+        Analytics.Track(new DailyChallengeRewardClaimedEvent { Type = type, Value = tier });
+
+    public static void OnDailyChallengeShortcutUsed(string shortcut) =>
+        Analytics.Track(new DailyChallengeShortcutUsedEvent { Value = shortcut });
 }

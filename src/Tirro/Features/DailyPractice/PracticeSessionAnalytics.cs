@@ -15,15 +15,17 @@ internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
 internal static class PracticeSessionAnalytics
 {
     public static void Follow(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(
-        static (task, progress) =>
+        static (task, progress) => OnPracticeSessionTaskCompletion(progress, task));
+
+    public static void OnPracticeSessionTaskCompletion(string learningPathProgress, string taskType)
+    {
+        var model = CoreModelLocator.CoreModel.Value;
+        Analytics.Track(new PracticeSessionTaskCompletedEvent
         {
-            var model = CoreModelLocator.CoreModel.Value;
-            Analytics.Track(new PracticeSessionTaskCompletedEvent
-            {
-                TaskType = task, LearningPathProgress = progress,
-                TasksCompleted =
-                    model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static done => done.Completed) ?? 0,
-                TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
-            });
+            TaskType = taskType, LearningPathProgress = learningPathProgress,
+            TasksCompleted =
+                model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static done => done.Completed) ?? 0,
+            TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
         });
+    }
 }

@@ -162,7 +162,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private async Task AskToReset()
     {
-        var answer = await MessagePopup.ShowOnPage(
+        var answer = await ModalPopup.ShowOnPage(
             "Start over?", "Your level and all your answers will be gone.", "Cancel", "Start over");
         if (answer.index != 1 || !Exists)
             return;

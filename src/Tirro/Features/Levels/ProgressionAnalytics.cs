@@ -46,13 +46,26 @@ internal static class ProgressionAnalytics
     public static void Follow(ProgressionManager levels)
     {
         levels.OnProgressionXpGained.AddListener(OnProgressionXpGained);
-        levels.OnUkelevelClaimed.AddListener(static (category, stars) =>
-            Analytics.Track(new UkelevelClaimedEvent { Subtype = category, Value = stars }));
-        levels.OnToggleFullScreenPopups.AddListener(static isOn =>
-            Analytics.Track(new ProgressionFullScreenToastsToggledEvent { Value = isOn }));
-        levels.OnToggleProgressTracking.AddListener(static isOn =>
-            Analytics.Track(new ProgressionTrackingToggledEvent { Value = isOn }));
+        levels.OnUkelevelClaimed.AddListener(OnUkeLevelClaimed);
+        levels.OnToggleFullScreenPopups.AddListener(OnProgressionFullScreenToastsToggled);
+        levels.OnToggleProgressTracking.AddListener(OnProgressionTrackingToggled);
     }
+
+    /// <summary>"Chords,ChordPractice" and the experience.</summary>
+    public static void OnProgressionXpGained(string source, string xp)
+    {
+        var names = source.Split(',');
+        Analytics.Track(new ProgressionXpGainedEvent { Category = names[0], Subtype = names[1], Value = xp });
+    }
+
+    public static void OnUkeLevelClaimed(string category, string stars) =>
+        Analytics.Track(new UkelevelClaimedEvent { Subtype = category, Value = stars });
+
+    public static void OnProgressionFullScreenToastsToggled(bool isOn) =>
+        Analytics.Track(new ProgressionFullScreenToastsToggledEvent { Value = isOn });
+
+    public static void OnProgressionTrackingToggled(bool isOn) =>
+        Analytics.Track(new ProgressionTrackingToggledEvent { Value = isOn });
 
     public static void OnDiplomaClaimed(string diploma) => Analytics.Track(new DiplomaClaimedEvent { Value = diploma });
 
@@ -61,11 +74,4 @@ internal static class ProgressionAnalytics
 
     public static void OnDiplomaCheckboxesFilled(string diploma) =>
         Analytics.Track(new DiplomaCheckboxesFilledEvent { Value = diploma });
-
-    /// <summary>"Chords,ChordPractice" and the experience.</summary>
-    private static void OnProgressionXpGained(string source, string xp)
-    {
-        var names = source.Split(',');
-        Analytics.Track(new ProgressionXpGainedEvent { Category = names[0], Subtype = names[1], Value = xp });
-    }
 }

@@ -55,7 +55,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), session =>
-                SetDailyGoalsHeader(session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
+                SetDailyGoalsHeader(
+                    session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0));
         SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
         // After a start the page may be there before the rules of levels.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)

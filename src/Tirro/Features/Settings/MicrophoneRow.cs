@@ -30,7 +30,7 @@ public sealed class MicrophoneRow : Behaviour
         if (!Consent.IsGiven)
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
         else
-            MessagePopup.Show(
+            ModalPopup.Show(
                 "Tirro can hear you play",
                 "It listens only while you tune or play. Without it, nothing can follow your chords.",
                 "Keep listening", "Stop listening").Then(static answer => Consent.IsGiven = answer.index != 1);

@@ -15,17 +15,19 @@ internal sealed class PracticeReminders : Behaviour
     /// <summary>A reminder that is later than this would only puzzle.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
-    private static readonly (string Title, string Words)[] Texts =
+    private static readonly ReminderCopy[] Texts =
     [
-        ("Five minutes?", "Your ukulele is still in tune. Probably."),
-        ("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
-        ("One song before dinner", "The potatoes can wait three minutes."),
-        ("Your fingers remember", "Show them C, and they'll do the rest."),
-        ("Your practice day", "You picked {dayOfWeek} yourself. Good choice."),
-        ("The porch is free", "Come and play a round."),
-        ("Something new is waiting", "Your next lesson takes one minute."),
-        ("Just tune it", "That counts, too. The rest often follows."),
+        new("Five minutes?", "Your ukulele is still in tune. Probably."),
+        new("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
+        new("One song before dinner", "The potatoes can wait three minutes."),
+        new("Your fingers remember", "Show them C, and they'll do the rest."),
+        new("Your practice day", "You picked {dayOfWeek} yourself. Good choice."),
+        new("The porch is free", "Come and play a round."),
+        new("Something new is waiting", "Your next lesson takes one minute."),
+        new("Just tune it", "That counts, too. The rest often follows."),
     ];
+
+    private sealed record ReminderCopy(string Title, string Body);
 
     private readonly Lock _gate = new();
     private IObservable<NotificationData>? _settings;
@@ -36,7 +38,7 @@ internal sealed class PracticeReminders : Behaviour
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     /// <summary>Every chosen day from now to the Saturday of next week.</summary>
-    public static IEnumerable<DateTime> DatesAfter(DateTime now, IReadOnlyList<bool> days, int hour) =>
+    public static IEnumerable<DateTime> GetNotificationsForNextWeek(DateTime now, IReadOnlyList<bool> days, int hour) =>
         from ahead in Enumerable.Range(0, 14 - (int)now.DayOfWeek)
         let date = now.Date.AddDays(ahead).AddHours(hour)
         where date > now && days.ElementAtOrDefault((int)date.DayOfWeek)
@@ -45,7 +47,7 @@ internal sealed class PracticeReminders : Behaviour
     protected override void StartStep()
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
-        _settings.Subscribe(Plan);
+        _settings.Subscribe(ScheduleCurrentNotificationDays);
         var time = Time;
         // No frame comes while the window is minimised.
         _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
@@ -54,10 +56,10 @@ internal sealed class PracticeReminders : Behaviour
     protected override void DestroyStep()
     {
         _timer?.Dispose();
-        _settings.Unsubscribe(Plan);
+        _settings.Unsubscribe(ScheduleCurrentNotificationDays);
     }
 
-    private void Plan(NotificationData wanted)
+    private void ScheduleCurrentNotificationDays(NotificationData wanted)
     {
         lock (_gate)
         {
@@ -79,16 +81,22 @@ internal sealed class PracticeReminders : Behaviour
             (due, _next) = (next, NextAfter(now));
         }
 
-        if (now - due > Patience || !LocalNotificationManager.PushNotificationsGranted())
-            return;
-        var (title, words) = Texts[Random.Shared.Next(Texts.Length)];
-        Stage.Current?.Host.Notify(
-            title, words.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
+        if (now - due <= Patience && LocalNotificationManager.PushNotificationsGranted())
+            ReminderNotification(due);
     }
+
+    private static void ReminderNotification(DateTime due)
+    {
+        var (title, body) = GetRandomReminderCopy();
+        Stage.Current?.Host.Notify(
+            title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
+    }
+
+    private static ReminderCopy GetRandomReminderCopy() => Texts[Random.Shared.Next(Texts.Length)];
 
     private DateTime? NextAfter(DateTime now)
     {
-        foreach (var date in DatesAfter(now, _wanted.ReminderDays ?? [], _wanted.ReminderTime))
+        foreach (var date in GetNotificationsForNextWeek(now, _wanted.ReminderDays ?? [], _wanted.ReminderTime))
             return date;
         return null;
     }

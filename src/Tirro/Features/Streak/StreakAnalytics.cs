@@ -43,14 +43,21 @@ internal static class StreakAnalytics
 
     public static void Follow(StreakManager streaks)
     {
-        streaks.OnProgressionEventLogged.AddListener(static (route, subtype) =>
-            Analytics.Track(new StreakUserProgressionEvent { Route = route, Subtype = subtype }));
-        streaks.OnStreakProgressed.AddListener(static weeks => Analytics.Track(new StreakEvent { Value = weeks }));
-        streaks.OnDailyGoalProgressed.AddListener(static (done, goal) =>
-            Analytics.Track(new DailyGoalsProgressedEvent { Value = goal, CompleteCount = done }));
-        streaks.OnDailyGoalCompleted.AddListener(static goal =>
-            Analytics.Track(new DailyGoalsCompletedEvent { Value = goal }));
+        streaks.OnProgressionEventLogged.AddListener(OnStreakUserProgression);
+        streaks.OnStreakProgressed.AddListener(OnStreakProgressed);
+        streaks.OnDailyGoalProgressed.AddListener(OnDailyGoalProgressed);
+        streaks.OnDailyGoalCompleted.AddListener(OnDailyGoalCompleted);
     }
+
+    public static void OnStreakUserProgression(string route, string subtype) =>
+        Analytics.Track(new StreakUserProgressionEvent { Route = route, Subtype = subtype });
+
+    public static void OnStreakProgressed(int weeks) => Analytics.Track(new StreakEvent { Value = weeks });
+
+    public static void OnDailyGoalProgressed(int done, int goal) =>
+        Analytics.Track(new DailyGoalsProgressedEvent { Value = goal, CompleteCount = done });
+
+    public static void OnDailyGoalCompleted(int goal) => Analytics.Track(new DailyGoalsCompletedEvent { Value = goal });
 
     public static void OnDailyGoalSet(int goal) => Analytics.Track(new DailyGoalsSetEvent { Value = goal });
 

@@ -14,15 +14,25 @@ internal static class TunerAnalytics
         {
             // They are forgotten as the page is left, too.
             if (CoreModelLocator.CoreModel.Value.TunePage.TunedStrings.Count > 0)
-                Track("string_in_tune");
+                StringTuned();
         });
-        page.OnInstrumentTuned.AddListener(static () => Track("instrument_tuned"));
-        page.OnMicEnabled.AddListener(static () => Track("mic_enabled"));
-        page.OnPegChange.AddListener(static () => Track("string_changed"));
-        page.OnTunerModeChanged.AddListener(static () => Track("tuner_mode_changed"));
+        page.OnInstrumentTuned.AddListener(InstrumentTuned);
+        page.OnMicEnabled.AddListener(MicEnabled);
+        page.OnPegChange.AddListener(PegChanged);
+        page.OnTunerModeChanged.AddListener(TunerModeChanged);
     }
 
-    private static void Track(string action)
+    public static void StringTuned() => CreateAndTrackEvent("string_in_tune");
+
+    public static void InstrumentTuned() => CreateAndTrackEvent("instrument_tuned");
+
+    public static void MicEnabled() => CreateAndTrackEvent("mic_enabled");
+
+    public static void PegChanged() => CreateAndTrackEvent("string_changed");
+
+    public static void TunerModeChanged() => CreateAndTrackEvent("tuner_mode_changed");
+
+    private static void CreateAndTrackEvent(string action)
     {
         var model = CoreModelLocator.CoreModel.Value;
         var page = model.TunePage;

@@ -8,4 +8,13 @@ public static class FingeringExtension
             .Select(s => (String: s, Fret: table.FretOnStringForChord(chord, s)))
             .Where(static played => played.Fret >= 0)
             .Select(played => table.PitchForFretOnString(played.String, played.Fret));
+
+    /// <summary>Links may name anything. What the instrument can't play is left out.</summary>
+    public static IReadOnlyList<IReadOnlyList<string>> Playable(
+        this IStringInstrumentDefinition table, IEnumerable<IReadOnlyList<string>> groups)
+    {
+        var known = table.Chords.Where(chord => table.PitchesOf(chord).Any()).ToHashSet();
+        return
+            [.. groups.Select(group => group.Where(known.Contains).ToArray()).Where(static group => group.Length > 0)];
+    }
 }

@@ -30,14 +30,14 @@ public sealed class SwipeBack : Behaviour
     /// click.</summary>
     private void Ready(Vector2 place) => _area.Enabled = GestureArea.EdgeAt(place) == Edge.Left;
 
-    private void Follow(Gesture gesture)
+    private void Follow(GestureParameters gesture)
     {
-        if (gesture is { Phase: GesturePhase.Begin, From: Edge.Left })
+        if (gesture is { State: GestureState.Begin, From: Edge.Left })
             Begin();
         if (!_isDrawing)
             return;
         _driver.Continue(PhaseAt(gesture.Distance.X / Stage.Running.Surface.Width));
-        if (gesture.Phase != GesturePhase.End)
+        if (gesture.State != GestureState.End)
             return;
         _isDrawing = false;
         if (gesture.Velocity.X > FlickSpeed * Stage.Running.Surface.Density)

@@ -52,7 +52,7 @@ public static class MicPermission
         var go = words.MicrophoneButtonTexts[0];
         IReadOnlyList<string> ways = withHeadphones ? [$"{go} with headphones", $"{go} without"] : [go];
         ModalResult left = new(-1, "left");
-        var asked = MessagePopup.Show(
+        var asked = ModalPopup.Show(
             words.MicrophoneTitle, withHeadphones ? $"{words.MicrophoneBody} {HeadphonesReason}" : words.MicrophoneBody,
             [.. ways, "Not now"]);
         return PopupManager.EndWithPage(asked, left).Then(answer =>

@@ -31,7 +31,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public void TryAgain() => _pauses?.CutShort();
 
     /// <summary>None stops saving, and leaves a new model.</summary>
-    public async Task SetProfileNode(DatabaseReference? node)
+    public async Task SetProfileRtdbNodeAsync(DatabaseReference? node)
     {
         if (Equals(node, _profileSyncNode))
             return;
@@ -43,7 +43,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await model.SwapAndCommit(static _ => new TirroModel());
 
         if (node is not null && load == _load)
-            await Load(node, load);
+            await BeginSyncingModelToDatabase(node, load);
     }
 
     private void StopSaving()
@@ -54,7 +54,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         model.Unsubscribe(former);
     }
 
-    private async Task Load(DatabaseReference node, int load)
+    private async Task BeginSyncingModelToDatabase(DatabaseReference node, int load)
     {
         Log.Message($"[Profile] Start syncing with {node}");
         Pauses pauses = new(1, LongestPause);
@@ -102,6 +102,6 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
     {
         if (await profile.IsOutdatedAsync() && load == _load)
-            await Load(node, ++_load);
+            await BeginSyncingModelToDatabase(node, ++_load);
     }
 }

@@ -97,7 +97,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsWelcomeDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
-            logic.Welcome.OnboardingDeeplinkOverride = TemplatePath.Accept(path);
+            logic.Welcome.SetDeeplinkOnboardingOverride(TemplatePath.Accept(path));
         return true;
     }
 

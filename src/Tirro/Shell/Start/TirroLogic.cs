@@ -127,7 +127,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         MutableObservable.OnUpdateQueued -= ApplyLater;
         // No frame comes any more that would do it: first what the pages have left, which is saved, then the rest.
         MutableObservable.ApplyUpdateBatch();
-        _sync?.SetProfileNode(null).LogErrors();
+        _sync?.SetProfileRtdbNodeAsync(null).LogErrors();
         MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
     }
@@ -176,10 +176,11 @@ public sealed class TirroLogic : LifecycleBehaviour
     private async Task FollowRemoteConfig()
     {
         var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(TirroLogic));
-        Read();
-        SubscribeUntilDestroy(() => config.OnConfigChanged += Read, () => config.OnConfigChanged -= Read);
+        RemoteConfigChanged();
+        SubscribeUntilDestroy(
+            () => config.OnConfigChanged += RemoteConfigChanged, () => config.OnConfigChanged -= RemoteConfigChanged);
 
-        void Read() => Options.Read(config);
+        void RemoteConfigChanged() => Options.Read(config);
     }
 
     private async Task FollowProfile()
@@ -189,9 +190,8 @@ public sealed class TirroLogic : LifecycleBehaviour
             Sync.Unavailable += ProfileUnavailable.Raise;
             Sync.Loaded += ProfileLoaded.Raise;
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
-            SubscribeUntilDestroy(profile, node => Sync.SetProfileNode(node).LogErrors());
-            var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
-            SubscribeUntilDestroy(session, _ => UpdateSession(session, profile).LogErrors());
+            SubscribeUntilDestroy(profile, BeginSyncingModelWithProfile);
+            await MonitorExclusiveSession(profile);
         }
         finally
         {
@@ -199,13 +199,22 @@ public sealed class TirroLogic : LifecycleBehaviour
         }
     }
 
-    private async Task UpdateSession(IExclusiveSession exclusive, FirebaseUserProfile profile)
+    private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
+        Sync.SetProfileRtdbNodeAsync(node).LogErrors();
+
+    private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
+    {
+        var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
+        SubscribeUntilDestroy(session, _ => UpdateSessionActive(session, profile).LogErrors());
+    }
+
+    private async Task UpdateSessionActive(IExclusiveSession exclusive, FirebaseUserProfile profile)
     {
         var (isThisDevice, session) = exclusive.Value;
         Log.Attention(
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
-        await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
+        await Sync.SetProfileRtdbNodeAsync(isThisDevice ? profile.Value : null);
         // It may have changed hands again while the profile was loaded.
         if (exclusive.Value.IsOwner != isThisDevice)
             return;

@@ -22,6 +22,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     private readonly ApplicationPersistentValue<int> _pendingOnboarding =
         new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
     private Task _launch = Task.CompletedTask;
+    private string? _onboardingDeeplinkOverride;
 
     /// <summary>Are not seen while the onboarding is.</summary>
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
@@ -38,7 +39,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     public bool IsWelcomeDue { get; private set; }
 
     /// <summary>The template of a link that was followed to install the application.</summary>
-    public string? OnboardingDeeplinkOverride { get; set; }
+    public void SetDeeplinkOnboardingOverride(string? template) => _onboardingDeeplinkOverride = template;
 
     public void OnLaunch(LaunchType launchType)
     {
@@ -74,8 +75,8 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             }
 
             IsWelcomeDue = false;
-            var answer = string.IsNullOrEmpty(OnboardingDeeplinkOverride)
-                ? "" : await ShowUntilDismissed(OnboardingDeeplinkOverride);
+            var answer = string.IsNullOrEmpty(_onboardingDeeplinkOverride)
+                ? "" : await ShowUntilDismissed(_onboardingDeeplinkOverride);
             return logic.AppReady ? answer : await ShowUntilDismissed(path);
         }
         finally

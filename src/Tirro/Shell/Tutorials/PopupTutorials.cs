@@ -14,6 +14,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     private Promise _dismissPromise = Promise.Resolved();
     private bool _tutorialRunning;
     private bool _stepActive;
+    private int _activations;
 
     /// <summary>The screen is still seen for a moment, on its way out.</summary>
     private bool _isLeft;
@@ -39,11 +40,13 @@ public sealed class PopupTutorials : LifecycleBehaviour
     public async Task Activate()
     {
         _isLeft = false;
+        // Who asks again while this one waits doesn't want to read it twice.
+        var activation = ++_activations;
         var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
         do
             await PopupManager.WaitForPendingPopups;
         while (popups.IsPopupOpen);
-        if (!_isLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
+        if (activation == _activations && !_isLeft && Exists && ActiveAndEnabled && !_tutorialRunning)
             ShowPopup(popups);
     }
 

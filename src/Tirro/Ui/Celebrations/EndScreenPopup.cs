@@ -19,6 +19,9 @@ public sealed record EndScreenConfig
     /// <summary>Only the buttons.</summary>
     public bool HideContent { get; init; }
 
+    /// <summary>Whether there is something to celebrate.</summary>
+    public bool IsPraise { get; init; } = true;
+
     /// <summary>The kind of the activity.</summary>
     public string Icon { get; init; } = "star-filled";
 }
@@ -31,15 +34,20 @@ internal static class EndScreenPopup
     public static SceneObject Setup(EndScreenConfig config, Dismissible end, bool canResume)
     {
         string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];
-        SceneObject[] content = config.HideContent ? [] : [Title(config.Title), Achievement(config.Description)];
-        return PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
-            [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))])
-            .With(end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
+        SceneObject[] content = config.HideContent ? []
+            : [Title(config.Title), config.IsPraise ? Achievement(config.Description) : Plain(config.Description)];
+        var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
+            [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))]).With(end);
+        return !config.IsPraise ? popup : popup
+            .With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
     }
 
     private static SceneObject Title(string title) =>
         new("Title") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) };
+
+    private static SceneObject Plain(string words) =>
+        new("Text") { Parts.Label(words, "Body 1", align: HorizontalAlignment.Center) };
 
     private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
     {

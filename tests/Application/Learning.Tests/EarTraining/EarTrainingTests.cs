@@ -165,7 +165,8 @@ public sealed class EarTrainingTests : ApplicationTest
         OpenEars("eartraining/higher_or_lower:10");
         Session.Swap(static page => page! with
         {
-            Explainers = [new("", EarTrainingExerciseViewContent.GenerateTestExplainer())], ExplainerSlideIndex = 0,
+            Explainers = [new("", EarTrainingExerciseViewContent.GenerateTestExplainer())],
+            ExplainerSlideIndex = 0,
         });
         Assert.True(IsSeen("This is a test explainer"));
     }

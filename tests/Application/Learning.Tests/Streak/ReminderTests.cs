@@ -13,8 +13,8 @@ public sealed class ReminderTests : ApplicationTest
     public void A_chosen_day_comes_this_week_and_next(string now, int day, string dates)
     {
         var days = Enumerable.Range(0, 7).Select(index => index == day).ToArray();
-        Assert.Equal(dates, string.Join(", ", PracticeReminders.DatesAfter(DateTime.Parse(now), days, 18)
-            .Select(static date => date.Day)));
+        Assert.Equal(dates, string.Join(", ", PracticeReminders
+            .GetNotificationsForNextWeek(DateTime.Parse(now), days, 18).Select(static date => date.Day)));
     }
 
     [Fact]

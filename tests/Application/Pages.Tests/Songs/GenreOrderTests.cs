@@ -15,4 +15,13 @@ public sealed class GenreOrderTests
         Assert.Equal(order, string.Join(
             ' ', GenreCarouselRenderer.OrderByPreference(genres, named).Select(static genre => genre["title"].AsText)));
     }
+
+    [Fact]
+    public void CardsWithoutAnOrnamentGetTheNextOne()
+    {
+        var genres = Enumerable.Range(0, 6).Select(
+            static i => i == 1 ? JsonNode.Object(("wave", 7)) : JsonNode.Object(("title", $"{i}")));
+        Assert.Equal(
+            [1, 7, 3, 4, 1, 2], GenreCarouselRenderer.WithWaves(genres).Select(static card => card["wave"].AsInt));
+    }
 }

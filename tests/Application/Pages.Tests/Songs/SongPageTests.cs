@@ -60,6 +60,22 @@ public sealed class SongPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AGenreMayBringItsPicture()
+    {
+        var card = CategoryCardRenderer.Build();
+        card.Get<CategoryCardRenderer>()!.Render(
+            JsonNode.Object(("tag", "march"), ("image", "march.png"), ("title", "Marches")), new SomeCards
+            {
+                Assets = new OfflineAssetProviderObject
+                {
+                    Name = "pictures", UriPrefix = "https://nothing.example/",
+                    EmbeddedImageAssets = [new("march.png", new(new Texture(4, 4)))],
+                },
+            });
+        Host.StepUntil(() => card.GetBelow<TileImage>(withInactive: true)?.Sprite is not null);
+    }
+
+    [Fact]
     public void SongsAreSorted()
     {
         const string Titles = "Evening Lamps, Paint the Boat, Parade by the Harbour";
@@ -88,7 +104,11 @@ public sealed class SongPageTests : ApplicationTest
 
     private sealed class SomeCards : IContentRenderingContext
     {
-        public IAssetProvider Assets => throw new InvalidOperationException("These cards load nothing.");
+        public IAssetProvider Assets
+        {
+            get => field ?? throw new InvalidOperationException("These cards load nothing.");
+            init;
+        }
 
         public bool Animated { get; set; }
     }

@@ -202,12 +202,7 @@ public sealed class SongControlsTests : SongPageTest
         Host.StepUntil(() => HasSong);
         Host.Step(60);
         Assert.True(Player.Follower.Microphone.IsHearing);
-        for (var i = 0; i < 2; i++)
-        {
-            Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
-            Host.Step(60);
-        }
-
+        ReadTutorial();
         Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
         Play();
         Host.Click("three-dots");
@@ -216,5 +211,29 @@ public sealed class SongControlsTests : SongPageTest
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
+    public void ASongThatIsOpenedAgainExplainsItselfOnce()
+    {
+        Open("learn/", isFirstSong: true);
+        Host.OpenLink("tirro://" + Address);
+        Host.WaitFor("I'm wearing headphones");
+        Host.Step(300);
+        Host.OpenLink("tirro://to/" + Uri.EscapeDataString(Address));
+        Host.StepUntil(() => Player is { KaraokeTutorial.IsRunning: true });
+        Host.Step(60);
+        ReadTutorial();
+        Host.Step(60);
+        Assert.False(Player.KaraokeTutorial.IsRunning);
+    }
+
+    private void ReadTutorial()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
+            Host.Step(60);
+        }
     }
 }

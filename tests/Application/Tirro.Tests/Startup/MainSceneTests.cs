@@ -15,7 +15,7 @@ public sealed class MainSceneTests : CloudTest
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => PopupManager.Instance is not null);
         var popup =
-            MessagePopup.Build("Delete this playlist?", "The songs in it stay where they are.", new(), "Yes", "No");
+            ModalPopup.Build("Delete this playlist?", "The songs in it stay where they are.", new(), "Yes", "No");
         PopupManager.Instance!.Enqueue(popup);
         Host.Step(90);
         var corners = popup.Rect.WorldCorners();

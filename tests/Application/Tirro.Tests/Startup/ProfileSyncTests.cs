@@ -27,7 +27,7 @@ public sealed class ProfileSyncTests : CloudTest
     {
         MutableObservable<TirroModel> model = new(new());
         sync = new(model);
-        Wait(sync.SetProfileNode(profile));
+        Wait(sync.SetProfileRtdbNodeAsync(profile));
         return model;
     }
 
@@ -40,10 +40,10 @@ public sealed class ProfileSyncTests : CloudTest
         var model = Start(out var sync, Profile("a"));
         Assert.True(model.Value.ProfileLoaded);
         Wait(Swap(model, 7));
-        Wait(sync.SetProfileNode(Profile("b")));
+        Wait(sync.SetProfileRtdbNodeAsync(Profile("b")));
         Assert.Equal(0, model.Value.DailyChallengeData.StreakCount);
         Wait(Swap(model, 2));
-        Wait(sync.SetProfileNode(null));
+        Wait(sync.SetProfileRtdbNodeAsync(null));
         Wait(Swap(model, 99));
         Wait(Cloud.SettleAsync());
         Assert.Equal(7, Start(out _, Profile("a")).Value.DailyChallengeData.StreakCount);
@@ -58,11 +58,11 @@ public sealed class ProfileSyncTests : CloudTest
         MutableObservable<TirroModel> later = new(new());
         ProfileSync sync = new(later);
         MutableObservable.OnUpdateQueued += SignOut;
-        Wait(sync.SetProfileNode(Profile("a")));
+        Wait(sync.SetProfileRtdbNodeAsync(Profile("a")));
         MutableObservable.OnUpdateQueued -= SignOut;
         Assert.Equal((false, 0), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
 
-        void SignOut() => _ = sync.SetProfileNode(null);
+        void SignOut() => _ = sync.SetProfileRtdbNodeAsync(null);
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public sealed class ProfileSyncTests : CloudTest
             : null;
         MutableObservable<TirroModel> later = new(new());
         ProfileSync sync = new(later);
-        var load = sync.SetProfileNode(Profile("a"));
+        var load = sync.SetProfileRtdbNodeAsync(Profile("a"));
         Host.WaitUntil(() => failures == 1 && Host.Log.Any(l => l.Text.StartsWith("[Profile] Tried again in 1 s")));
         Assert.False(later.Value.ProfileLoaded);
         Host.StepUntil(() => load.IsCompleted);

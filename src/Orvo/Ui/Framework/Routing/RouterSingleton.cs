@@ -53,7 +53,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// <summary>Opens an address without a trace in the history.</summary>
     public static Promise Route(string url)
     {
-        var pass = ReadyPromise.Then(static _ => Router).Then(router => router.Open(url));
+        var pass = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
         pass.Catch(static error => Log.Error(Deeplinks.WithoutCode($"{error}")));
         return pass;
     }
@@ -141,7 +141,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     }
 
     /// <summary>Whoever fails at hearing of it does not undo it.</summary>
-    private Promise Open(string url)
+    private Promise RouteInternal(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
         // Asked now: a page may have given its place another spelling by the time that it is open.

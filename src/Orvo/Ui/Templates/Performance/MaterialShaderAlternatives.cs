@@ -14,10 +14,10 @@ public sealed class MaterialShaderAlternatives(params IReadOnlyList<ShaderFallba
 
     public void StepDown(float fps)
     {
-        if (Current + 1 < alternatives.Count && fps < alternatives[Current + 1].FpsThreshold)
+        if (Current + 1 < alternatives.Count && fps < alternatives[Current + 1].FPSThreshold)
             Use(Current + 1);
     }
 }
 
 /// <summary>Sets a look, for when there are fewer frames a second than this.</summary>
-public sealed record ShaderFallback(Action Use, int FpsThreshold = 40);
+public sealed record ShaderFallback(Action Use, int FPSThreshold = 40);

@@ -22,9 +22,9 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     public float AveragingHalflife { get; init; } = 2;
 
     /// <summary>The stable rate changes only by as much as this.</summary>
-    public float FpsHysteresis { get; init; } = 5;
+    public float FPSHysteresis { get; init; } = 5;
 
-    public float FpsCap { get; init; } = 60;
+    public float FPSCap { get; init; } = 60;
 
     public EngineEventWithString OnStableFpsChanged { get; init; } = [];
 
@@ -65,8 +65,8 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
         _instantFps.Value = 1 / seconds;
         _accumulateFrames++;
         _accumulateTime += seconds;
-        var smooth = _smoothFps.Value = Math.Min(FpsCap, _accumulateFrames / _accumulateTime);
-        if (Math.Abs(smooth - _stableFps.Value) >= FpsHysteresis)
+        var smooth = _smoothFps.Value = Math.Min(FPSCap, _accumulateFrames / _accumulateTime);
+        if (Math.Abs(smooth - _stableFps.Value) >= FPSHysteresis)
         {
             _stableFps.Value = smooth;
             OnStableFpsChanged.Raise(string.Create(CultureInfo.CurrentCulture, $"FPS: {smooth:F1}"));

@@ -60,7 +60,7 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
     public void Reroll()
     {
         Preferences.Set(Key, Stage.Running.Dice.Fraction);
-        Tell(EventType.Assign, ActiveVariant);
+        OnAssign(ExperimentId, ActiveVariant?.Name);
     }
 
     public void ActivateVariant()
@@ -68,17 +68,20 @@ public sealed class UIExperimentVisibilityModifier : Behaviour
         var variant = ActiveVariant;
         foreach (var child in Object.Children)
             child.Active = child == variant;
-        Tell(EventType.Activate, variant);
+        OnActivate(ExperimentId, variant?.Name);
     }
 
     public void Clear() => Preferences.Delete(Key);
+
+    public static void OnAssign(string experiment, string? variant) =>
+        Analytics.Track(new ExperimentEvent { Type = EventType.Assign, Experiment = experiment, Variant = variant });
+
+    public static void OnActivate(string experiment, string? variant) =>
+        Analytics.Track(new ExperimentEvent { Type = EventType.Activate, Experiment = experiment, Variant = variant });
 
     protected override void StartStep()
     {
         Randomize();
         ActivateVariant();
     }
-
-    private void Tell(EventType type, SceneObject? variant) =>
-        Analytics.Track(new ExperimentEvent { Type = type, Experiment = ExperimentId, Variant = variant?.Name });
 }

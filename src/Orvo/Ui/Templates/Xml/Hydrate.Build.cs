@@ -5,7 +5,7 @@ namespace Orvo.Templating;
 /// <summary>One object after the other, each from its element.</summary>
 public sealed partial class Hydrate
 {
-    private void Build(string prefix, SceneObject target, XmlElement element)
+    private void XmlToSceneObject(string prefix, SceneObject target, XmlElement element)
     {
         target.Name = XmlConvert.DecodeName(element.Name) ?? "";
         var path = prefix + target.Name;
@@ -67,7 +67,7 @@ public sealed partial class Hydrate
         {
             SceneObject child = new();
             child.SetParent(target);
-            Build(path + "/", child, element);
+            XmlToSceneObject(path + "/", child, element);
         }
     }
 }

@@ -30,13 +30,18 @@ public sealed partial class Hydrate
         XmlElement Section(string name) => template[name] ?? throw new XmlException($"The template has no \"{name}\".");
     }
 
+    /// <summary>A picture out of those that all templates share.</summary>
+    public static Promise<Sprite> FetchAsset(string address) =>
+        TemplateAssets.FromCache(typeof(Sprite), address).Then(static made => (Sprite)made);
+
     /// <summary>The tree is inactive until its user activates it; with a parent it is active and laid out.</summary>
     public Promise<SceneObject> ToSceneObject(SceneObject? parent = null)
     {
         var root = _names.Root;
         try
         {
-            Build("", root, _root ?? throw new XmlException("The template's content does not begin with an element."));
+            XmlToSceneObject(
+                "", root, _root ?? throw new XmlException("The template's content does not begin with an element."));
             if (parent is not null)
                 root.SetParent(parent);
             root.Require<UIComponentVisibilityTemplateRoot>();

@@ -15,7 +15,7 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
     /// <summary>All that was wanted so far.</summary>
     public IReadOnlyList<Promise> Loads => _loads;
 
-    private static Shared Known => Stage.Of<Shared>();
+    private static Shared RemoteAssetCache => Stage.Of<Shared>();
 
     public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
@@ -27,12 +27,18 @@ internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 
     private string FullAddress(string address) => IsUrlString(address) ? address : baseUrl + address;
 
+    /// <summary>Whoever asks first decides what an address is loaded as.</summary>
+    public static Promise<object> FromCache(Type? kind, string address)
+    {
+        if (!RemoteAssetCache.TryGetValue(address, out var load))
+            RemoteAssetCache[address] = load = DeserializeRemoteAsset(kind, address);
+        return load;
+    }
+
     private Promise<object> Fetch(Type? kind, string address)
     {
         var full = FullAddress(address);
-        if (!Known.TryGetValue(full, out var load))
-            Known[full] = load = DeserializeRemoteAsset(kind, full);
-        var own = load.Then(made =>
+        var own = FromCache(kind, full).Then(made =>
         {
             _loaded.TryAdd(full, made);
             return made;

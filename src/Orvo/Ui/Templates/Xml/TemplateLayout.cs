@@ -10,25 +10,25 @@ internal static class TemplateLayout
             case "anchor":
                 var words = TemplateValues.Words(value);
                 var (across, up) = (Anchor(words[0]), Anchor(words[1]));
-                var rect = RectOf(target);
+                var rect = EnsureRectangle(target);
                 (rect.AnchorMin, rect.AnchorMax) = (new(across.X, up.X), new(across.Y, up.Y));
                 break;
             case "pos":
-                RectOf(target).Position = Pair(value);
+                EnsureRectangle(target).Position = Pair(value);
                 break;
             case "sizeDelta":
-                RectOf(target).SizeDelta = Pair(value);
+                EnsureRectangle(target).SizeDelta = Pair(value);
                 break;
             case "pivot":
-                RectOf(target).Pivot = Pair(value);
+                EnsureRectangle(target).Pivot = Pair(value);
                 break;
             case "scale":
-                RectOf(target).Scale = Pair(value);
+                EnsureRectangle(target).Scale = Pair(value);
                 break;
             case "rotate":
                 // Everything lies in one plane: turned about an axis in it, a thing gets narrower, or shows its back.
                 var angles = Pair(value) * (MathF.PI / 180);
-                RectOf(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
+                EnsureRectangle(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
             case "tag":
                 target.Tag = value;
@@ -43,7 +43,7 @@ internal static class TemplateLayout
     }
 
     /// <summary>A point in the middle of the parent, until the document says more.</summary>
-    private static RectNode RectOf(SceneObject target) => target.Require<RectNode>();
+    private static RectNode EnsureRectangle(SceneObject target) => target.Require<RectNode>();
 
     private static Vector2 Pair(string value)
     {

@@ -50,6 +50,9 @@ internal static class TemplateValues
             return new Padding(n[0], n[1], n[2], n[3]);
         if (type == typeof(Region))
             return new Region(n[0], n[1], n[2] - n[0], n[3] - n[1]);
+        if (type == typeof(Matrix4x4))
+            return new Matrix4x4(
+                n[0], n[1], n[2], n[3], n[4], n[5], n[6], n[7], n[8], n[9], n[10], n[11], n[12], n[13], n[14], n[15]);
         throw new NotSupportedException($"{type.Name} is not read from a text.");
     }
 

@@ -11,7 +11,8 @@ public interface IFirebaseAuthTokenSource
 
 /// <summary>Asks the cloud for a token that signs an account in. The device proves with its secret that the account is
 /// its own.</summary>
-public sealed class FirebaseAuthTokenSource(Functions functions, AuthenticatedDevice device) : IFirebaseAuthTokenSource
+public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, AuthenticatedDevice device)
+    : IFirebaseAuthTokenSource
 {
     public Promise<string> GenerateAuthToken(string? uid) => Ask(uid).PromiseOnMainThread();
 
@@ -19,8 +20,9 @@ public sealed class FirebaseAuthTokenSource(Functions functions, AuthenticatedDe
     {
         try
         {
-            var answer = await functions.CallAsync(
-                "authentication_getToken", [new("uid", uid), new("push", true), new("secret", device.Secret)]);
+            var answer = await cloud.Functions.CallAsync(
+                "authentication_getToken",
+                [new("uid", uid), new("push", true), new("secret", cloud.Accounts.SecretHere(device.Secret))]);
             return (string)answer["token"];
         }
         catch (CloudException error)

@@ -28,6 +28,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         AuthOnStateChanged();
         if (_authenticatedUser.Value is null)
             await SignInDevice(services, configuration);
+        else
+            ChangeSecret(services).LogErrors();
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
             KeepTrying(services, configuration).LogErrors();
@@ -103,6 +105,19 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         catch (Exception error)
         {
             Log.Error(error.ToString());
+        }
+    }
+
+    private async Task ChangeSecret(ServiceManager.Resolver services)
+    {
+        try
+        {
+            if ((await services.Service<AuthenticatedDevice>()).Known is { password: { Length: > 0 } secret })
+                await cloud.Accounts.ChangeSecretAsync(secret);
+        }
+        catch (CloudException error)
+        {
+            Log.Message("[Device] Its secret stays as it was until the next start: " + error.Message);
         }
     }
 

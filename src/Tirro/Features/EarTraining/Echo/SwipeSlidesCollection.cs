@@ -72,7 +72,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, LongestWay)).Ease(Ease.OutCubic);
     }
 
-    private void Follow(Gesture gesture)
+    private void Follow(GestureParameters gesture)
     {
         if (!CurrentSlide.Swipeable)
             return;
@@ -82,7 +82,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
             (first, last) = (Math.Max(0, first), Math.Min(last, SlidesCount - 1));
         Stage.Running.Tweens.Kill(_strip);
         _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
-        if (gesture.Phase != GesturePhase.End)
+        if (gesture.State != GestureState.End)
             return;
         var wanted = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
         if (Math.Clamp(wanted, Math.Max(0, first), SlidesCount - 1) is var next && next != Value)

@@ -23,10 +23,12 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     public DiplomaPageViewContent() => _ = new SceneObject("Content")
     {
         RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _ground }, _step,
-        Buttons.Icon("close", RouterSingleton.GoBack, Place.At(8, 8, 44, 44), "text-primary"),
+        Buttons.Icon("close", ExitView, Place.At(8, 8, 44, 44), "text-primary"),
     };
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
+
+    public static void ExitView() => RouterSingleton.GoBack();
 
     public bool StepBack()
     {
@@ -121,7 +123,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
-        claim.Add(Buttons.Primary("Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
+        claim.Add(Buttons.Primary(
+            "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
             Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
@@ -144,7 +147,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
-            MessagePopup.Show("One after the other",
+            ModalPopup.Show("One after the other",
                 "That were many diplomas in a short time. The next one is ready in a minute.");
             return;
         }

@@ -44,7 +44,8 @@ internal sealed class MilestonePopupToggle : LifecycleBehaviour
     {
         Progression.ProgressionData.Swap(data => data with
         {
-            UseFullScreenToasts = on, UseProgressTrackers = on || data.UseProgressTrackers,
+            UseFullScreenToasts = on,
+            UseProgressTrackers = on || data.UseProgressTrackers,
         });
         ProgressionManager.Instance?.OnToggleFullScreenPopups.Raise(on);
     }

@@ -167,7 +167,8 @@ internal sealed class ProfilePageUkeLevelDisplay
             .Completed(() => BubblesTweenEffect.ShowAt(_head, "accent1", 0.6f)).Play();
     }
 
-    private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, SetProgressBar, part, seconds);
+    private Tween FillTo(float part, float seconds) =>
+        _stars.TweenFloat(() => _ring.Amount, SetProgressBar, part, seconds);
 
     private void SetProgressBar(float part)
     {

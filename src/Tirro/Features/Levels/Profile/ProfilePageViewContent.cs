@@ -60,6 +60,11 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         };
     }
 
+    /// <summary>Also for whoever has seen it before.</summary>
+    public void StartTutorial() => _tutorial.Explain();
+
+    public void ToggleSettings() => ProgressSettings.Show(StartTutorial);
+
     protected override void WakeStep()
     {
         base.WakeStep();
@@ -103,7 +108,6 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         Buttons.Icon("settings", ToggleSettings, Place.Right(8, 44, 44), "text-primary"),
     };
 
-    private void ToggleSettings() => ProgressSettings.Show(_tutorial.Explain);
 
     private SceneObject Pair(int first) => new("Categories")
     {

@@ -44,7 +44,8 @@ internal sealed class ProgressTrackerToggle : LifecycleBehaviour
     {
         Progression.ProgressionData.Swap(data => data with
         {
-            UseProgressTrackers = on, UseFullScreenToasts = on && data.UseFullScreenToasts,
+            UseProgressTrackers = on,
+            UseFullScreenToasts = on && data.UseFullScreenToasts,
         });
         ProgressionManager.Instance?.OnToggleProgressTracking.Raise(on);
     }

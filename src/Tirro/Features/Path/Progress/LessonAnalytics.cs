@@ -33,13 +33,13 @@ internal static class LessonAnalytics
             });
     }
 
-    private static void TrackCompletedLesson(string url)
+    public static void TrackCompletedLesson(string url)
     {
         if (GetDetails(url) is { } link)
             TrackLesson(AnalyticsAction.Complete, link);
     }
 
-    private static void TrackCompletedDay(string collection) => Analytics.Track(new DailyContentCompletedEvent
+    public static void TrackCompletedDay(string collection) => Analytics.Track(new DailyContentCompletedEvent
     {
         Action = AnalyticsAction.Complete, Day = collection,
     });

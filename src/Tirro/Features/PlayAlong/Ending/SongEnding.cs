@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
@@ -119,7 +120,7 @@ internal sealed class SongEnding
     {
         if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
             return;
-        LeftSong.Keep(_routes.Address, SongPlace.Start with { Result = _result });
+        LeftActivity.Keep(_routes.Address, SongPlace.Start with { Result = _result });
         _routes.Route(ResultScreenView.AddressOf(song));
     }
 }

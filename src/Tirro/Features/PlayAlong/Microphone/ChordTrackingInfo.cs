@@ -29,7 +29,7 @@ internal static class ChordTrackingInfo
         if (routing == Routing.Speaker)
             return OfferHeadphones();
         var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
-        return MessagePopup.ShowOnPage(
+        return ModalPopup.ShowOnPage(
             wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
             $"{wish ?? "Strum along"}. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
     }
@@ -38,7 +38,7 @@ internal static class ChordTrackingInfo
     private static Promise Allow(Routing routing) =>
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 
-    private static Promise OfferHeadphones() => MessagePopup.ShowOnPage(
+    private static Promise OfferHeadphones() => ModalPopup.ShowOnPage(
         TirrookeConfiguration.Load().TrackingDisabledMessage,
         MicPermission.HeadphonesReason,
         "I'm wearing headphones", "Not now").Then(static answer =>

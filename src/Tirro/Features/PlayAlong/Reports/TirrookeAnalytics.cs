@@ -34,31 +34,35 @@ internal sealed class TirrookeAnalytics
     {
         TirrookeAnalytics reports = new(page);
         page.OnPlayPressed += reports.DidPressPlay;
-        page.OnPausePressed += () => reports.Track("pause");
+        page.OnPausePressed += reports.DidPressPause;
         page.OnTempoChanged += _ => reports.Track("tempo_change");
         page.OnPositionChanged += _ => reports.Track("seek");
         page.OnVersionChanged += _ => reports.Track("stream_change");
-        page.OnTransportStopped += () => reports.Track("transport_stopped");
-        page.OnTransportStarted += () => reports.Track("transport_started");
+        page.OnTransportStopped += reports.DidTransportStop;
+        page.OnTransportStarted += reports.DidTransportStart;
         page.OnAudioRouteChanged += _ => reports.Track("audio_route_changed");
-        page.OnCorrectChord += () => reports.Track("correct_chord");
-        page.OnFavourite += () => reports.Track("favourite");
+        page.OnCorrectChord += reports.DidPlayCorrectChord;
+        page.OnFavourite += reports.DidPressFavourite;
         page.OnUnfavourite += () => reports.Track("unfavourite");
-        page.OnPlayerExited += () => reports.Track("player_exited");
-        page.OnTutorialDone += () => reports.Track("onboarding_done");
+        page.OnPlayerExited += reports.DidExitPlayer;
+        page.OnTutorialDone += reports.DidFinishOnboarding;
         var microphone = page.Follower.Microphone;
-        microphone.OnChordInfoPressed += () => reports.Track("open_chord_detection_info");
-        microphone.OnMicRequestPopUp += () => reports.Track("open_mic_permission_popup");
-        microphone.OnMicAllowed += () => reports.DidAnswerMic(isAllowed: true);
-        microphone.OnMicDenied += () => reports.DidAnswerMic(isAllowed: false);
-        page.Ending.Ended += () => reports.Track("karaoke_end_screen");
-        page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(static (song, stars) =>
-            Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent { SongId = song, Stars = stars }));
+        microphone.OnChordInfoPressed += reports.DidOpenChordDetectionInfo;
+        microphone.OnMicRequestPopUp += reports.DidOpenMicPermissionPopup;
+        microphone.OnMicAllowed += reports.DidAllowMic;
+        microphone.OnMicAllowed += () =>
+        {
+            if (page.Ending.EndScreen.Object.Active)
+                OnEndScreenMicrophonePermissonGranted();
+        };
+        microphone.OnMicDenied += reports.DidDenyMic;
+        page.Ending.Ended += reports.OnEndScreenShown;
+        page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(OnSongSelfAssessment);
         page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.TellWhatIsMissing());
-        page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(reports.OnEndScreenShowAnalytics);
+        page.Ending.EndScreen.Results.ShowEndScreenAnalytics.AddListener(OnEndScreenShowAnalytics);
     }
 
-    private void DidPressPlay()
+    public void DidPressPlay()
     {
         Track("play");
         Guard(() =>
@@ -69,26 +73,62 @@ internal sealed class TirrookeAnalytics
         }, "[TirrookeAnalytics] Could not send event due to ");
     }
 
-    private void DidAnswerMic(bool isAllowed)
+    public void DidPressPause() => Track("pause");
+
+    public void DidTransportStop() => Track("transport_stopped");
+
+    public void DidTransportStart() => Track("transport_started");
+
+    public void DidPlayCorrectChord() => Track("correct_chord");
+
+    public void DidPressFavourite() => Track("favourite");
+
+    public void DidExitPlayer() => Track("player_exited");
+
+    public void DidFinishOnboarding() => Track("onboarding_done");
+
+    public void DidOpenChordDetectionInfo() => Track("open_chord_detection_info");
+
+    public void DidOpenMicPermissionPopup() => Track("open_mic_permission_popup");
+
+    public void DidAllowMic()
     {
-        Track(isAllowed ? "allow_mic" : "deny_mic");
-        Analytics.SetProperty("mic_allowed", isAllowed ? "true" : "false");
-        if (isAllowed && _page.Ending.EndScreen.Object.Active)
-            Analytics.Track(new EndScreenEvent { EndScreenPanelType = EndScreenPanel.PermissionGranted });
+        Track("allow_mic");
+        Analytics.SetProperty("mic_allowed", "true");
     }
+
+    public void DidDenyMic()
+    {
+        Track("deny_mic");
+        Analytics.SetProperty("mic_allowed", "false");
+    }
+
+    public void OnEndScreenShown() => Track("karaoke_end_screen");
+
+    public static void OnSongSelfAssessment(string song, int stars) =>
+        Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent { SongId = song, Stars = stars });
+
+    public static void OnEndScreenMicrophoneOn() => DidEnterEndScreen(EndScreenPanel.MicrophonePermission);
+
+    public static void OnEndScreenMicrophonePermissonGranted() => DidEnterEndScreen(EndScreenPanel.PermissionGranted);
+
+    public static void OnEndScreenSpeakersOn() => DidEnterEndScreen(EndScreenPanel.SpeakersOn);
+
+    private static void DidEnterEndScreen(EndScreenPanel panel) =>
+        Analytics.Track(new EndScreenEvent { EndScreenPanelType = panel });
 
     /// <summary>The end screen is there by now. Without a score it tells what is missing for one.</summary>
     private void TellWhatIsMissing()
     {
-        if (!_page.Follower.Microphone.IsTracking)
-            Analytics.Track(new EndScreenEvent
-            {
-                EndScreenPanelType = _page.MicrophonePermissionState == PermissionState.Granted
-                    ? EndScreenPanel.SpeakersOn : EndScreenPanel.MicrophonePermission,
-            });
+        if (_page.Follower.Microphone.IsTracking)
+            return;
+        if (_page.MicrophonePermissionState == PermissionState.Granted)
+            OnEndScreenSpeakersOn();
+        else
+            OnEndScreenMicrophoneOn();
     }
 
-    private void OnEndScreenShowAnalytics(string result) => Analytics.Track(new EndScreenResultEvent
+    public static void OnEndScreenShowAnalytics(string result) => Analytics.Track(new EndScreenResultEvent
     {
         EndScreenPanelType = EndScreenPanel.Score, SongId = Model.TirrookeData.currentSongId, ScoreData = result,
     });

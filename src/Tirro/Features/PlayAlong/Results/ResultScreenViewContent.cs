@@ -90,7 +90,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// from.</summary>
     private void PlayAgain()
     {
-        LeftSong.Forget();
+        LeftActivity.Forget();
         var song = $"karaoke/{SongId}/player/";
         if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
             RouterSingleton.GoBack();

@@ -8,11 +8,18 @@ internal static class ChordLibraryAnalytics
     public static void Follow(ChordLibraryPageSceneData page)
     {
         page.OnVideoEventReceived.AddListener(static (chord, kind) => TirroVideoAnalytics.Track(chord, kind));
-        page.OnSelectChord.AddListener(static chord => Analytics.Track(new ChordLibSongSelect { SongId = chord }));
-        page.OnFavoriteAdded.AddListener(static chord => Analytics.Track(new ChordLibFavoriteAdd { SongId = chord }));
-        page.OnFavoriteRemoved.AddListener(
-            static chord => Analytics.Track(new ChordLibFavoriteRemove { SongId = chord }));
+        page.OnSelectChord.AddListener(OnSongSelect);
+        page.OnFavoriteAdded.AddListener(OnFavoriteAdded);
+        page.OnFavoriteRemoved.AddListener(OnFavoriteRemoved);
     }
+
+    public static void OnSongSelect(string? chord) => Analytics.Track(new ChordLibSongSelect { SongId = chord });
+
+    public static void OnFavoriteAdded(string? chord) =>
+        Analytics.Track(new ChordLibFavoriteAdd { SongId = chord });
+
+    public static void OnFavoriteRemoved(string? chord) =>
+        Analytics.Track(new ChordLibFavoriteRemove { SongId = chord });
 
     internal sealed class ChordLibFavoriteAdd : ITypedEvent
     {

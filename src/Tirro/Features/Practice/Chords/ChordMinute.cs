@@ -13,7 +13,6 @@ internal sealed class ChordMinute : Behaviour
     private readonly TextRandomizer _tip = PracticeTips.Build();
     private readonly SceneObject _bar = Progress.Bar(Place.Top(8, 212, PageFrame.Margin), 0, "accent1");
     private readonly SceneObject _tips, _startButton;
-    private float _timer;
     private bool _isActive, _isPaused;
 
     public ChordMinute()
@@ -26,7 +25,7 @@ internal sealed class ChordMinute : Behaviour
             new SceneObject("Words") { Place.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
         _startButton = Buttons.Primary("Start", StartExercise, start);
-        ShowTime(ExerciseTargetTime, 0);
+        ShowStartTime();
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this, new SceneObject("Time") { Place.Top(60, 144), _timerText },
@@ -35,16 +34,18 @@ internal sealed class ChordMinute : Behaviour
         ShowStartState();
     }
 
+    /// <summary>That have passed. The next start goes on from there.</summary>
+    public float Seconds { get; private set; }
+
     public SceneEvent OnStart { get; } = [];
 
     public SceneEvent OnComplete { get; } = [];
 
     public void StartExercise()
     {
-        (_timer, _isActive, _isPaused) = (0, true, false);
-        ShowTime(ExerciseTargetTime, 0);
+        (_isActive, _isPaused) = (true, false);
+        ShowStartTime();
         _timerText.Colour = Looks.Colour(Running);
-        _tip.SetRandomTip();
         ShowStartState();
         OnStart.Raise();
     }
@@ -53,12 +54,12 @@ internal sealed class ChordMinute : Behaviour
 
     public void ContinueStrumming() => _isPaused = false;
 
-    /// <summary>Another exercise has taken the place of the one that ran.</summary>
-    public void Reset()
+    /// <summary>Another exercise has taken the place of the one that ran, or goes on after so many seconds.</summary>
+    public void Reset(float seconds)
     {
         StopAllRoutines();
-        _isActive = false;
-        ShowTime(ExerciseTargetTime, 0);
+        (_isActive, Seconds) = (false, seconds);
+        ShowStartTime();
         _timerText.Colour = Looks.Colour(Idle);
         ShowStartState();
     }
@@ -67,9 +68,9 @@ internal sealed class ChordMinute : Behaviour
     {
         if (!_isActive || _isPaused)
             return;
-        _timer = Math.Min(_timer + Stage.Running.Clock.Delta, ExerciseTargetTime);
-        ShowTime(_timer, _timer / ExerciseTargetTime);
-        if (_timer < ExerciseTargetTime)
+        Seconds = Math.Min(Seconds + Stage.Running.Clock.Delta, ExerciseTargetTime);
+        ShowTime(Seconds, Seconds / ExerciseTargetTime);
+        if (Seconds < ExerciseTargetTime)
             return;
         _timerText.Colour = Looks.Colour(Done);
         _isActive = false;
@@ -80,8 +81,12 @@ internal sealed class ChordMinute : Behaviour
     {
         yield return Wait.Seconds(Pause);
         OnComplete.Raise();
+        Seconds = 0;
         ShowStartState();
     }
+
+    private void ShowStartTime() =>
+        ShowTime(Seconds > 0 ? Seconds : ExerciseTargetTime, Seconds / ExerciseTargetTime);
 
     private void ShowStartState() => (_tips.Active, _startButton.Active) = (_isActive, !_isActive);
 

@@ -3,27 +3,52 @@ using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
 
-/// <summary>What is said at the end of an exercise with chords.</summary>
+/// <summary>What is said at the end of an exercise with chords. Nobody is praised for what wasn't heard.</summary>
 internal static class ChordPracticeEnding
 {
-    public static EndScreenConfig Of(ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords) =>
-        (exercise, chords) switch
+    private static readonly string[] Ones = ["none", "one", "two", "three"];
+
+    /// <param name="exercise">Which one.</param>
+    /// <param name="chords">Those asked for.</param>
+    /// <param name="played">How many were played.</param>
+    public static EndScreenConfig Of(
+        ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played) => exercise switch
         {
-            (ExerciseTypes.ChordPractice, [var only]) => new()
+            ExerciseTypes.ChordPractice => new()
             {
-                Title = "Chord Practice", Description = $"Play {only[0]} chord {only.Count} times", Icon = "chord-grid",
+                Title = chords.Count == 1 ? "Chord Practice" : "Chord Challenge",
+                Description = Practised(chords, played), Icon = "chord-grid", IsPraise = played > 0,
             },
-            (ExerciseTypes.ChordPractice, _) => new()
+            ExerciseTypes.ChordMinute => new()
             {
-                Title = "Chord Challenge", Description = "Complete Chord Challenge", Icon = "chord-grid",
-            },
-            (ExerciseTypes.ChordMinute, [var both, ..]) => new()
-            {
-                Title = "Chord Minute", Description = $"Play {both[0]} and {both[1]} for one minute", Icon = "clock",
+                Title = "Chord Minute", Description = Changed(chords[0], played), Icon = "clock",
+                IsPraise = played > 0,
             },
             _ => new()
             {
-                Title = "Chord Quiz", Description = "Recognize the diagrams of three different chords", Icon = "quiz",
+                Title = "Chord Quiz", Icon = "quiz",
+                Description = chords[0].Distinct().Count() is var different and > 1 and < 4
+                    ? $"Recognize the diagrams of {Ones[different]} different chords"
+                    : chords[0].Count > 1 ? "Recognize the diagrams of the chords"
+                    : $"Recognize the diagram of {chords[0][0]}",
             },
         };
+
+    private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played)
+    {
+        var due = chords.Sum(static group => group.Count);
+        return played == 0 ? "We heard none this time. Slowly, and one string after the other, will help."
+            : played < due ? $"{played} of {due} chords heard"
+            : chords.Count > 1 ? "Complete Chord Challenge"
+            : $"Play {chords[0][0]} chord {due} times";
+    }
+
+    /// <summary>The first chord is none yet.</summary>
+    private static string Changed(IReadOnlyList<string> chords, int played) => played switch
+    {
+        0 => "We heard none this time. Ten changes are a fine start.",
+        1 => "We heard one chord. Next time, on to the other one.",
+        2 => $"One change between {chords[0]} and {chords[1]}",
+        _ => $"{played - 1} changes between {chords[0]} and {chords[1]}",
+    };
 }

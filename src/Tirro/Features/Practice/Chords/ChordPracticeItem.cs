@@ -37,7 +37,10 @@ internal sealed class ChordPracticeItem
 
     private PracticeBall? CurrentBall => Balls?[_ballIndex];
 
-    public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition table)
+    /// <param name="chords">To be played one after the other.</param>
+    /// <param name="table">How they are taken.</param>
+    /// <param name="done">Those that were played before.</param>
+    public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition table, int done = 0)
     {
         if (chords.Count == 0)
             return;
@@ -53,7 +56,9 @@ internal sealed class ChordPracticeItem
         _chords = chords;
         Balls?.CreateChordBalls(chords);
         DoScaleAnim(false);
-        SetNextChord(0);
+        for (var i = 0; i < done; i++)
+            Balls?[i].Complete();
+        SetNextChord(done);
     }
 
     public void SetNextChord(int index)
@@ -68,9 +73,10 @@ internal sealed class ChordPracticeItem
         SetShowVideoButton();
     }
 
-    public void CompleteChord()
+    public void CompleteChord(bool isPlayed)
     {
-        CurrentBall?.Complete();
+        if (isPlayed)
+            CurrentBall?.Complete();
         DoScaleAnim(false);
     }
 
@@ -91,7 +97,7 @@ internal sealed class ChordPracticeItem
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
-    private void SetShowVideoButton() => ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
+    public void SetShowVideoButton() => ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
 
     private static JsonNode GetChordActivityNode(string chord)
     {

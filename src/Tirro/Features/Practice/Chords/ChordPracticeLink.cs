@@ -7,6 +7,9 @@ public sealed class ChordPracticeSceneData
 {
     /// <summary>With the address of the page, once the learner has finished.</summary>
     public EngineEventWithString OnChordContentCompleted { get; } = new();
+
+    /// <summary>In its place where nothing was played.</summary>
+    public EngineEventWithString OnNothingPlayed { get; } = new();
 }
 
 public abstract class ChordPracticeLink : ReactiveLink<ChordPracticeViewModel, ChordPracticeSceneData>;

@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 
@@ -67,10 +68,17 @@ internal sealed class ChordPracticeScreen
     public void ShowInstructions() => (_words.Active, _hype.Active) = (true, false);
 
     /// <summary>In place of the instructions.</summary>
-    public void ShowTip()
+    public void ShowTip() => (_words.Active, _hype.Active) = (false, true);
+
+    /// <summary>The path may come later than the page.</summary>
+    public async System.Threading.Tasks.Task ShowVideosOfPath()
     {
-        _tip.SetRandomTip();
-        (_words.Active, _hype.Active) = (false, true);
+        if (ActivityDataManager.Instance is not { ActivityNodes: null } path)
+            return;
+        await System.Threading.Tasks.Task.WhenAny(path.DataLoaded);
+        if (Object.Exists)
+            foreach (var item in Items)
+                item.SetShowVideoButton();
     }
 
     private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)

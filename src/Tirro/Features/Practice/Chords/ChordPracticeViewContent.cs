@@ -9,29 +9,35 @@ namespace Tirro.Practice;
 /// <summary>Leads through an exercise with chords, one after the other, up to its end.</summary>
 internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 {
+    private const string Tuner = "tune/?navigate_back=True";
     private const float DelayBetweenChords = 1.5f, DelayOfChange = 0.5f, DelayBetweenQuestions = 1;
 
     /// <summary>Lets the sound of a chord fade that the application itself has played.</summary>
     private const float DeafTime = 1.5f, ShortDeafTime = 0.1f;
-
-    private static readonly string[] Ones =
-        ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
     private readonly ChordPracticeScreen _screen;
     private readonly PracticeEars _ears;
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
-    private int _currentChordBlockIndex, _currentChordIndex;
+    private int _currentChordBlockIndex, _currentChordIndex, _played;
+
+    /// <summary>Where the exercise stands on the way back.</summary>
+    private string _address = "";
     private Routine? _next;
 
     /// <summary>The present chord is wanted. Between two of them nothing counts, and after the last one.</summary>
-    private bool _isExpecting;
+    private bool _isExpecting, _isOver;
 
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
         ExerciseType = exerciseType;
-        _ears = new(CompleteChord);
+        // Who can't be heard says so themselves that it was played. All others go on, but it doesn't count.
+        _ears = new(
+            () => CompleteChord(isPlayed: _ears?.IsHearing == false), static () => RouterSingleton.PushUrl(Tuner))
+        {
+            AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
+        };
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
@@ -87,23 +93,27 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public void SetNextChord(float delay) => Continue(SetNextChordCrt(delay));
 
     /// <summary>The chord was heard, or recognised.</summary>
-    public void CompleteChord()
+    public void CompleteChord() => CompleteChord(isPlayed: true);
+
+    private void CompleteChord(bool isPlayed)
     {
         if (!_isExpecting)
             return;
         _isExpecting = false;
-        _ears.Evaluator.ClearTargetPitches();
+        _played += isPlayed ? 1 : 0;
+        _ears.Rest();
         OnChordEvent.Raise(ChordEventType.CorrectChord, CurrentChord);
         switch (ExerciseType)
         {
             case ExerciseTypes.ChordMinute:
-                _screen.Items[_currentChordIndex].CompleteChord();
+                _screen.Items[_currentChordIndex].CompleteChord(isPlayed);
                 _currentChordIndex = 1 - _currentChordIndex;
                 _screen.Items[_currentChordIndex].ResetAnim();
                 SetNextChord(DelayOfChange);
                 return;
             case ExerciseTypes.ChordPractice:
-                _screen.Items[0].CompleteChord();
+                _screen.Items[0].CompleteChord(isPlayed);
+                _screen.Instructions.Text = ChordPracticeWords.After(isPlayed);
                 break;
         }
 
@@ -112,12 +122,12 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     public void CompletePractice()
     {
-        _isExpecting = false;
-        _ears.Evaluator.ClearTargetPitches();
+        (_isExpecting, _isOver) = (false, true);
+        _ears.Rest();
         if (ExerciseType != ExerciseTypes.ChordQuiz)
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
-        Continue(DelayedCompletion(ChordPracticeEnding.Of(ExerciseType, _chordList)));
+        Continue(DelayedCompletion(ChordPracticeEnding.Of(ExerciseType, _chordList, _played)));
     }
 
     public void SetDetectionCompleteness(float completeness)
@@ -135,6 +145,16 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         base.StartStep();
         _tutorial.Begin();
+        _screen.ShowVideosOfPath().LogErrors();
+    }
+
+    /// <summary>Whoever has gone to a video or to the tuner comes back to where they were.</summary>
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        if (!_isOver && _address.Length > 0 && RouterSingleton.PlaceBehind == _address)
+            LeftActivity.Keep(_address, new ChordPlace(
+                _currentChordBlockIndex, _currentChordIndex, _played, _screen.Minute?.Seconds ?? 0));
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -149,41 +169,42 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             CompleteChord();
     }
 
-    /// <summary>Links may name anything. What this instrument can't play is left out.</summary>
     private void SetContent(IReadOnlyList<IReadOnlyList<string>> blocks, IStringInstrumentDefinition? table)
     {
         if (table is null || blocks.Count == 0 && _chordList.Count > 0)
             return;
         _next?.Stop();
         _isExpecting = false;
-        _ears.Evaluator.ClearTargetPitches();
+        _ears.Rest();
         _ears.Evaluator.ListenTo(table);
-        (_stringInstrumentDefinition, _currentChordBlockIndex, _currentChordIndex) = (table, 0, 0);
-        var known = table.Chords.Where(chord => table.PitchesOf(chord).Any()).ToHashSet();
-        _chordList =
-            [.. blocks.Select(block => block.Where(known.Contains).ToArray()).Where(static block => block.Length > 0)];
+        _stringInstrumentDefinition = table;
+        _chordList = table.Playable(blocks);
         _screen.Nothing.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
-        if (!_screen.Nothing.Active)
-            Begin(table);
+        if (_screen.Nothing.Active)
+            return;
+        _address = RouterSingleton.CurrentUrl;
+        Begin(table, LeftActivity.TakePlace<ChordPlace>(_address) ?? new());
     }
 
-    private void Begin(IStringInstrumentDefinition table)
+    private void Begin(IStringInstrumentDefinition table, ChordPlace place)
     {
+        (_currentChordBlockIndex, _currentChordIndex, _played, _isOver) =
+            (place.Block, place.Chord, place.Played, false);
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
+        _screen.ProgressBar.SetSteps(place.Block, place.Chord);
         switch (ExerciseType)
         {
             case ExerciseTypes.ChordPractice:
-                _screen.Items[0].SetContent(_chordList[0], table);
+                _screen.Items[0].SetContent(_chordList[place.Block], table, place.Chord);
                 SetNextChord(0);
                 break;
             case ExerciseTypes.ChordMinute:
-                _screen.Items[0].SetContent([CurrentChord], table);
+                _screen.Items[0].SetContent([_chordList[0][0]], table);
                 _screen.Items[1].SetContent([_chordList[0][1]], table);
-                _screen.Instructions.Text =
-                    $"Let's change between {CurrentChord} and {_chordList[0][1]} for one minute!";
-                _screen.Minute?.Reset();
+                _screen.Instructions.Text = ChordPracticeWords.AskForChanges(_chordList[0]);
+                _screen.Minute?.Reset(place.Seconds);
                 break;
             case ExerciseTypes.ChordQuiz:
                 CreateChordQuiz(table);
@@ -226,8 +247,6 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private IEnumerator<Wait> SetNextChordCrt(float delay)
     {
-        if (ExerciseType == ExerciseTypes.ChordPractice && delay > 0)
-            _screen.Instructions.Text = "Good! Now mute the strings.";
         yield return Wait.Seconds(delay);
         if (ExerciseType == ExerciseTypes.ChordMinute)
         {
@@ -235,10 +254,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else
         {
-            var block = _chordList[_currentChordBlockIndex];
-            var isRepeated = block.Count < Ones.Length && block.All(chord => chord == CurrentChord);
-            var times = isRepeated ? $" {Ones[block.Count]} times" : "";
-            _screen.Instructions.Text = $"Let's play <b>{CurrentChord}</b>{times}!";
+            _screen.Instructions.Text = ChordPracticeWords.Ask(CurrentChord, _chordList[_currentChordBlockIndex]);
             _screen.Items[0].SetNextChord(_currentChordIndex);
         }
 
@@ -263,34 +279,26 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             CreateChordQuiz(table);
     }
 
+    /// <summary>Where nothing was played there is nothing to count, but the learner gets on.</summary>
     private IEnumerator<Wait> DelayedCompletion(EndScreenConfig ending)
     {
         yield return Wait.Seconds(CompletionDelay);
         StreakManager.ShowEndScreenPopup(
-            ending, RouterSingleton.CurrentUrl, SceneData.OnChordContentCompleted.Raise, _ => ResetChordPractice())
-            .LogErrors();
+            ending, RouterSingleton.CurrentUrl,
+            _played > 0 ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
+            _ => ResetChordPractice()).LogErrors();
     }
 
     private void SetTargetChord()
     {
         _isExpecting = true;
         if (_stringInstrumentDefinition is { } table)
-            _ears.Evaluator.SetTargetPitches(table.PitchesOf(CurrentChord));
+            _ears.Expect(table, CurrentChord);
     }
 
     private void CreateChordQuiz(IStringInstrumentDefinition table)
     {
-        var dice = Stage.Running.Dice;
-        var correct = dice.Whole(0, _screen.Items.Count);
-        List<string> answers =
-        [
-            .. FullChordSet.Where(chord => chord != CurrentChord && table.Chords.Contains(chord)).Distinct()
-                .OrderBy(_ => dice.Fraction).Take(_screen.Items.Count - 1),
-        ];
-        answers.Insert(correct, CurrentChord);
-        for (var i = 0; i < answers.Count; i++)
-            _screen.Items[i].SetContent([answers[i]], table);
-        _screen.Quiz?.SetupQuizState(correct, [.. answers]);
+        _screen.Quiz?.Ask(CurrentChord, FullChordSet, table);
         _screen.Instructions.Text = $"Which one of these is the  <b>{CurrentChord}</b> chord?";
         _isExpecting = true;
     }

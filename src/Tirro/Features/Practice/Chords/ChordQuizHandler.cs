@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
 using Tirro.UI;
 
@@ -9,6 +10,7 @@ internal sealed class ChordQuizHandler
 {
     private const float Radius = Cards.Radius, PanelHeight = 112, PanelWithWords = 176;
 
+    private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
     private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
     private readonly RectNode _panel = Place.Bottom(PanelHeight);
@@ -21,7 +23,7 @@ internal sealed class ChordQuizHandler
 
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
-        _correct = correct;
+        (_answers, _correct) = (answers, correct);
         _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin));
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
@@ -39,6 +41,22 @@ internal sealed class ChordQuizHandler
     public SceneObject Panel { get; }
 
     public SceneObject Answers { get; }
+
+    /// <summary>Which diagram is the chord's? The others are of the full set.</summary>
+    public void Ask(string chord, IEnumerable<string> fullSet, IStringInstrumentDefinition table)
+    {
+        var dice = Stage.Running.Dice;
+        var correct = dice.Whole(0, _answers.Count);
+        List<string> answers =
+        [
+            .. fullSet.Where(other => other != chord && table.Chords.Contains(other)).Distinct()
+                .OrderBy(_ => dice.Fraction).Take(_answers.Count - 1),
+        ];
+        answers.Insert(correct, chord);
+        for (var i = 0; i < answers.Count; i++)
+            _answers[i].SetContent([answers[i]], table);
+        SetupQuizState(correct, [.. answers]);
+    }
 
     public void SetupQuizState(int correct, string[] chords)
     {

@@ -1,27 +1,33 @@
 using Modules.Audio.Chords;
 using Orvo.Core.Utility;
+using Orvo.Music.Instrument;
 using Orvo.UI.Visual;
 using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where nothing can be heard it says why,
-/// and lets the learner go on all the same.</summary>
+/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where it isn't, or nothing can be heard,
+/// it says why, and lets the learner go on all the same.</summary>
 internal sealed class PracticeEars : BasicBehaviour
 {
-    private const float Nearly = 0.3f;
+    private const float Nearly = 0.3f, WayWidth = 60;
 
     private readonly MicrophonePermissionChecker _permission;
+    private readonly PracticeHints _hints = new();
+    private readonly StrumJudge _judge;
     private readonly RoundedImage _ground = new() { Radius = Cards.Radius };
     private readonly Icon _icon = new();
     private readonly TextLabel _words = Parts.Label("", "Title 3", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _bar, _ways, _allow;
+    private readonly SceneObject _bar, _allow, _tune, _next;
     private readonly ProgressBar _heard;
     private Routine? _pause;
-    private bool _isPaused;
+    private bool _isPaused, _isWaiting;
+    private float _completeness;
 
-    public PracticeEars(Action next)
+    /// <param name="next">Goes on without having heard the chord.</param>
+    /// <param name="tune">Leads to the tuner, and back.</param>
+    public PracticeEars(Action next, Action tune)
     {
         Cover = new() { Covered = { Show }, Uncovered = { Show } };
         _bar = Progress.Bar(Place.Bottom(6, 18), 0, "icon-success", Colour.White);
@@ -29,26 +35,58 @@ internal sealed class PracticeEars : BasicBehaviour
         _heard = _bar.Require<ProgressBar>();
         _permission = new() { OnMicPermissionGranted = { Show }, OnMicPermissionDenied = { Show } };
         _allow = Buttons.Quiet("Allow", _permission.OnOpenPlatformPressed, Way());
-        _ways = new("Ways")
-        {
-            Place.Right(8, 140, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
-            Buttons.Quiet("Next", next, Way()),
-        };
+        _tune = Buttons.Quiet("Tune", tune, Way());
+        _next = Buttons.Quiet("Next", next, Way());
+        _judge = new(Evaluator) { Heard = { Explain } };
+        _words.SmallestSize = 13;
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _ = new SceneObject("Listening")
         {
-            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator, Cover,
-            new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar, _ways,
+            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator, _judge, Cover,
+            new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar,
+            new SceneObject("Ways")
+            {
+                Place.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
+                _allow, _tune, _next,
+            },
         };
 
-        static RectNode Way() => Place.Middle(68, Buttons.CardHeight);
+        static RectNode Way() => Place.Middle(WayWidth, Buttons.CardHeight);
     }
 
     public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
 
     public CoverWatch Cover { get; }
 
+    /// <summary>Where there is time for it.</summary>
+    public bool AsksForTuning { get; init; }
+
+    /// <summary>The learner can be heard, for all that one knows.</summary>
+    public bool IsHearing =>
+        IsAllowed && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy);
+
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
+
+    public void Expect(IFretboardFingering instrument, string chord)
+    {
+        Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
+        _judge.Expect(instrument, chord);
+        (_isWaiting, _completeness) = (true, 0);
+        _hints.Reset();
+        if (AsksForTuning && IsHearing && DayOfTuning.Ask())
+            _hints.AskForTuning();
+        Show();
+    }
+
+    /// <summary>No chord is wanted for now.</summary>
+    public void Rest()
+    {
+        Evaluator.ClearTargetPitches();
+        _judge.Rest();
+        _isWaiting = false;
+        _hints.Reset();
+        Show();
+    }
 
     /// <summary>Not while the application itself plays a chord.</summary>
     public void Pause(float seconds)
@@ -74,33 +112,49 @@ internal sealed class PracticeEars : BasicBehaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
 
+    protected override void UpdateStep()
+    {
+        if (_isWaiting && Evaluator.Enabled && _hints.Wait(Stage.Running.Clock.Delta))
+            Show();
+    }
+
+    private void Explain(HeardStrum strum)
+    {
+        _hints.Add(strum);
+        Show();
+    }
+
     private void Show()
     {
         if (!ActiveAndEnabled)
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
-        var state = Stage.Running.Microphone.State;
-        var isHearing = IsAllowed && state is not (MicrophoneState.Missing or MicrophoneState.Busy);
+        var isHearing = IsHearing;
         _ground.Colour = Looks.Colour(isHearing ? "surface-success" : "surface-sunken");
         _icon.Shape = Looks.Icon(isHearing ? "microphone" : "microphone-off");
         _icon.Colour = Looks.Colour(isHearing ? "text-success-darker" : "mic-off");
         _words.Colour = Looks.Colour(isHearing ? "text-success-darker" : "text-secondary");
-        (_bar.Active, _ways.Active, _allow.Active) = (isHearing, !isHearing, !IsAllowed);
-        _words.Rect.SetOffsets(new(56, isHearing ? 28 : 0), new(isHearing ? -16 : IsAllowed ? -80 : -148, 0));
+        (_allow.Active, _tune.Active) = (!IsAllowed, isHearing && _hints.OffersTuner);
+        _next.Active = !isHearing || _hints.OffersNext;
+        _bar.Active = isHearing && _hints.Words is null && !_next.Active;
+        var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
+        _words.Rect.SetOffsets(new(56, _bar.Active ? 28 : 0), new(-16 - WayWidth * ways, 0));
         if (isHearing)
-            ShowCompleteness(0);
+            ShowCompleteness(_completeness);
         else
             _words.Text = !IsAllowed ? "The microphone is off."
-                : state == MicrophoneState.Missing ? "No microphone found. Play, then tap Next."
-                : "The microphone is silent. Play, then tap Next.";
+                : Stage.Running.Microphone.State == MicrophoneState.Missing
+                    ? "No microphone found. Play, then tap Next."
+                    : "The microphone is silent. Play, then tap Next.";
     }
 
     private void ShowCompleteness(float completeness)
     {
-        if (!_bar.Active)
+        _completeness = completeness;
+        if (!IsHearing)
             return;
         _heard.Progress = 100 * Math.Clamp(completeness, 0, 1);
-        _words.Text = completeness < Nearly ? "Strum, and let it ring"
-            : completeness < 1 ? "Nearly there, keep it ringing" : "That's it";
+        _words.Text = completeness >= 1 ? "That's it" : _hints.Words
+            ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

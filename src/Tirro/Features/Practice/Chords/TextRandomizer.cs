@@ -1,6 +1,7 @@
 namespace Tirro.Practice;
 
-/// <summary>Shows one of several tips, and never the same one twice in a row.</summary>
+/// <summary>Shows one of several tips, and never the same one twice in a row. Each time that it is shown it is another
+/// one.</summary>
 public sealed class TextRandomizer : Behaviour
 {
     private int _currentTip;
@@ -30,6 +31,6 @@ public sealed class TextRandomizer : Behaviour
     protected override void EnableStep()
     {
         if (SetRandomAtStart)
-            SetTip(0);
+            SetRandomTip();
     }
 }

@@ -21,7 +21,7 @@ internal readonly record struct ProductPrice(string Now, string Before)
         return isReduced ? price : price with { Before = "" };
 
         string Say(JsonNode amount, JsonNode currency) =>
-            Price.Format(amount.AsText, currency.AsText) is { Length: > 0 } price
+            Price.FormatPriceString(amount.AsText, currency.AsText) is { Length: > 0 } price
                 ? string.Format(CultureInfo.CurrentCulture, format, price)
                 : "";
 

@@ -21,7 +21,7 @@ internal static class Price
     private static readonly ConcurrentDictionary<string, NumberFormatInfo?> Formats = new();
 
     /// <summary>Nothing for what is no price.</summary>
-    public static string Format(string amount, string currency)
+    public static string FormatPriceString(string amount, string currency)
     {
         if (!decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) || value <= 0)
             return "";

@@ -39,9 +39,10 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
+        var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
+        var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
         _body.Refill([
-            Pictures.Tile(
-                Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText, item["wave"].AsInt)
+            Pictures.Tile(Place.At(8, 8, Width - 16, 42), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
             Line(item["title"].AsText, "Title 2", 53, 22),
             Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),

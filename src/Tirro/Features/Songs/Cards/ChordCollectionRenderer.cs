@@ -30,10 +30,7 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
-        _body.Refill(new SceneObject("Chords")
-        {
-            Place.Inside(14, 14, 14, 38), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-        }.With(SongCardRenderer.ChordTags(_chords, MostChords)));
+        _body.Refill(ChordTagRenderer.Render(Place.Inside(14, 14, 14, 38), _chords, MostChords));
         Count(_chords).LogErrors();
     }
 

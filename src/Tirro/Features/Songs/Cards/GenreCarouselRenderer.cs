@@ -33,10 +33,12 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     {
         var genres = (context as PlayPageViewContent)?.Value.Content?["genres"] ?? item;
         UserProps.TryGetUserProperty("song_genre", out var named);
-        var cards = OrderByPreference(genres["content"].Items, named).Select(
-            static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
+        var cards = WithWaves(OrderByPreference(genres["content"].Items, named));
         _row.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
     }
+
+    internal static IEnumerable<JsonNode> WithWaves(IEnumerable<JsonNode> genres) => genres.Select(
+        static (genre, place) => genre.Has("wave") ? genre : genre.With("wave", place % Waves + 1));
 
     /// <summary>As they come, unless the learner has said something.</summary>
     internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)

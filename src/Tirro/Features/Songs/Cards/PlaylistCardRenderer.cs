@@ -57,10 +57,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             Parts.Line(
                 isFavourites ? "Favorites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
             Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),
-            new SceneObject("Chords")
-            {
-                Place.Inside(82, 56, 44, Height - 76), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-            }.With(SongCardRenderer.ChordTags(chords, MostChords)),
+            ChordTagRenderer.Render(Place.Inside(82, 56, 44, Height - 76), chords, MostChords),
             Parts.Icon("forward", Place.Right(16, 18, 18), "grey/400"));
     }
 }

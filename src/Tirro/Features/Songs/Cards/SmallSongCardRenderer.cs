@@ -30,9 +30,6 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
             SongAvatar3.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
             Parts.Line(item["title"].AsText, "Title 2", Place.At(10, 84, 128, 22)),
             Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, 106, 128, 22)),
-            new SceneObject("Chords")
-            {
-                Place.At(10, 130, 128, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-            }.With(SongCardRenderer.ChordTags(chords, MostTags)));
+            ChordTagRenderer.Render(Place.At(10, 130, 128, 20), chords, MostTags));
     }
 }

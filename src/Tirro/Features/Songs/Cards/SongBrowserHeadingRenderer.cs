@@ -23,7 +23,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
         if (context is PlayPageViewContent page)
         {
             var order = Buttons.Link(
-                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), icon: "sort");
+                PlayPageSort.NameOf(page.PlayPage.SortingMode), () => PlayPageSettingsPanel.Show(page), icon: "sort");
             room = order.Rect.Width;
             Object.Add(order);
             title = page.GetDisplayTag(title);

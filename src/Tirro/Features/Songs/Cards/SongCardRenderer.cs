@@ -29,10 +29,12 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private string _link = "";
     private string _id = "";
     private ICardActionContext? _page;
-    private IMutableObservable<Ref<DateTime>?>? _favouriteStatus;
     private SceneObject? _badge;
 
     private SongCardRenderer() { }
+
+    /// <summary>Since when the song is a favourite. Known once the card was shown on a page that has them.</summary>
+    public IMutableObservable<Ref<DateTime>?>? FavouriteStatus { get; private set; }
 
     public static SceneObject Build()
     {
@@ -44,7 +46,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
                 Place.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
                 new SceneObject("Heart") { Place.Middle(22, 22), card._heart },
             },
-            Buttons.Icon("three-dots", card.OpenMenu, Place.Right(2, 40, 40)));
+            Buttons.Icon("three-dots", card.OnContextMenuButtonClick, Place.Right(2, 40, 40)));
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -63,10 +65,10 @@ public sealed class SongCardRenderer : ContentItemRenderer
             SongAvatar3.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
             Line(9, 24, [Text(item["title"].AsText, "Title 2"), .. isNew ? [Tags.New()] : Nothing]),
             Line(33, 18, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
-            Line(56, 20, ChordTags(chords)));
+            ChordTagRenderer.Render(LineAt(56, 20), chords, MostTags));
     }
 
-    private void OpenMenu()
+    private void OnContextMenuButtonClick()
     {
         if (_page is not null)
             _page.TriggerAction(_id, SongCardActions.ContextMenu);
@@ -83,25 +85,23 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     public void Select() => RouterSingleton.PushUrl(_link);
 
-    /// <summary>The first ones, and how many more there are.</summary>
-    internal static IEnumerable<SceneObject> ChordTags(IReadOnlyList<string> chords, int most = MostTags) =>
-        chords.Take(most).Select(Tags.Chord).Concat(
-            chords.Count > most ? [Text($"+{chords.Count - most}", "Caption 2")] : Nothing);
-
     private static SceneObject[] Nothing => [];
 
     private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
 
     private static SceneObject Text(string text, string style) => Parts.Line(text, style, new());
 
-    private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts)
+    private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts) =>
+        new SceneObject("Line")
+        {
+            LineAt(y, height), new Mask(), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+        }.With(parts);
+
+    private static RectNode LineAt(float y, float height)
     {
         var place = Place.Top(height, y);
         place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 42, -y));
-        return new SceneObject("Line")
-        {
-            place, new Mask(), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-        }.With(parts);
+        return place;
     }
 
     private static bool IsNew(JsonNode item, string id) =>
@@ -120,16 +120,18 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private void Follow(string id, IFavouriteContext? context)
     {
         _favourite.Object.Active = context is not null;
-        if (context is null || _favouriteStatus is not null)
+        if (context is null || FavouriteStatus is not null)
             return;
         // The card of an id stays with it.
-        _favouriteStatus = context.Favourites.Cursor(id);
-        SubscribeUntilDestroy(_favouriteStatus, since =>
-        {
-            _favourite.SetWithoutEvent(since is not null);
-            _heart.Shape = Looks.Icon(since is null ? "heart" : "heart-filled");
-            _heart.Colour = Looks.Colour(since is null ? "icon-dark" : "icon-primary");
-        });
+        FavouriteStatus = context.Favourites.Cursor(id);
+        SubscribeUntilDestroy(FavouriteStatus, since => SetFavoriteStatus(since is not null));
+    }
+
+    private void SetFavoriteStatus(bool status)
+    {
+        _favourite.SetWithoutEvent(status);
+        _heart.Shape = Looks.Icon(status ? "heart-filled" : "heart");
+        _heart.Colour = Looks.Colour(status ? "icon-primary" : "icon-dark");
     }
 
     private void SetFavourite(bool isFavourite)
@@ -137,6 +139,6 @@ public sealed class SongCardRenderer : ContentItemRenderer
         _heart.Rect.Scale = new(1.2f);
         _heart.Rect.TweenScale(1, 0.2f);
         var since = isFavourite ? new Ref<DateTime>(PlaylistData.Now) : null;
-        _favouriteStatus?.Swap(_ => since);
+        FavouriteStatus?.Swap(_ => since);
     }
 }

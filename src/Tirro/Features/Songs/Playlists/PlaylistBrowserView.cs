@@ -40,12 +40,13 @@ public sealed class PlaylistBrowserView : PlaylistBrowserLink.SceneView
     {
         var favourites = JsonNode.Object(
             ("id", MySongData.FavoriteListId), ("songs", songs.Favourites.Keys.ToJsonArray()), ("type", "favorites"));
-        var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified).Select(static list =>
-            JsonNode.Object(
-                ("id", list.Key), ("name", list.Value.name), ("songs", list.Value.Songs.ToJsonArray()),
-                ("type", "playlist")));
+        var playlists = songs.Playlists.OrderByDescending(static list => list.Value.Modified)
+            .Select(static list => CreatePlaylistCard(list.Key, list.Value));
         return JsonNode.Object(("content", JsonNode.Array([favourites, .. playlists])));
     }
+
+    private static JsonNode CreatePlaylistCard(string id, PlaylistData playlist) => JsonNode.Object(
+        ("id", id), ("name", playlist.name), ("songs", playlist.Songs.ToJsonArray()), ("type", "playlist"));
 
     protected override void StartStep()
     {

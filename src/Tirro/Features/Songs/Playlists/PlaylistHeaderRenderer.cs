@@ -43,10 +43,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
             new SceneObject("Title") { Place.Inside(128, 24, 0, Height - 56), title },
             new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
-            new SceneObject("Chords")
-            {
-                Place.At(128, 84, 244, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-            }.With(SongCardRenderer.ChordTags(chords, MostChords)));
+            ChordTagRenderer.Render(Place.At(128, 84, 244, 20), chords, MostChords));
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
         if (!document[PlaylistViewContent.PlaylistEmptyKey].AsBool)

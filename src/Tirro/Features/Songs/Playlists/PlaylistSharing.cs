@@ -54,7 +54,7 @@ internal static class PlaylistSharing
             Log.Error(
                 $"Invalid sharing link parameters: {string.Join(", ", link.GetQueryParameters())}. {error.Message}");
             RouterSingleton.GoBack();
-            await MessagePopup.Show(
+            await ModalPopup.Show(
                 "Oops!",
                 "Looks like you tried to receive a playlist, but we could not read the link. Maybe it was truncated?");
             return;
@@ -89,7 +89,7 @@ internal static class PlaylistSharing
 
     private static async Task<string?> AddSharedPlaylist(PlaylistData received)
     {
-        var result = await MessagePopup.Show(
+        var result = await ModalPopup.Show(
             "Add to Playlists?",
             $"Someone shared their playlist '{received.name}' containing {received.Songs.Count()} songs with you. "
             + "Would you like to add it to your playlists?",
@@ -106,7 +106,7 @@ internal static class PlaylistSharing
         var (id, old) = known;
         if (old.Songs.SequenceEqual(received.Songs))
             return id;
-        var result = await MessagePopup.Show(
+        var result = await ModalPopup.Show(
             "Update Playlist?", $"Someone shared an update to the playlist '{old.name}' in your collection.",
             $"Update '{old.name}'", "Keep Current");
         if (result.index != 0)

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Orvo.Remoting.Analytics;
 using Tirro.Events.Tuner;
 using Tirro.Model;
@@ -15,8 +16,13 @@ internal static class UkuleleSettingsAnalytics
             if (tuning == known)
                 return;
             known = tuning;
-            Analytics.SetProperty("tuning_type", $"{tuning}");
-            Analytics.Track(new TuningSettingEvent { TuningType = $"{tuning}" });
+            OnTuningChanged(tuning);
         });
+    }
+
+    public static void OnTuningChanged(TuningType tuning)
+    {
+        Analytics.SetProperty("tuning_type", $"{tuning}");
+        Analytics.Track(new TuningSettingEvent { TuningType = $"{tuning}" });
     }
 }

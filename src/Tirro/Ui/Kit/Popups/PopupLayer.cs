@@ -28,7 +28,7 @@ internal static class PopupLayer
             new TemplateHelper(),
             new PopupManagerHelper
             {
-                Frames = [new("Default", PopupFrame.Build)], BuildMessage = MessagePopup.Build, OnDismiss = { Report },
+                Frames = [new("Default", PopupFrame.Build)], BuildMessage = ModalPopup.Build, OnDismiss = { Report },
             },
             new TirroPopupVeilHelper { VeilBg = dimmer },
             new SceneObject("Veil", active: false) { RectNode.Fill(), dimmer, shade, veil },

@@ -2,7 +2,7 @@ namespace Tirro.UI;
 
 /// <summary>A title, a few words and up to three buttons, below one another. The first button is the one to take, and
 /// Enter takes it: where something would be gone for good, it is the one that keeps it.</summary>
-internal static class MessagePopup
+internal static class ModalPopup
 {
     /// <summary>Waits for its turn, and answers with what was chosen.</summary>
     public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-public enum GesturePhase
+public enum GestureState
 {
     Begin,
     Update,
@@ -8,7 +8,7 @@ public enum GesturePhase
 }
 
 /// <summary>What a pointer that is pressed has done so far, in surface pixels.</summary>
-public readonly record struct Gesture(GesturePhase Phase)
+public readonly record struct GestureParameters(GestureState State)
 {
     /// <summary>The left or right edge of the surface, if it began there.</summary>
     public Edge? From { get; init; }

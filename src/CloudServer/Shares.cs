@@ -1,0 +1,83 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace CloudServer;
+
+/// <summary>How much of what is asked may wait for its answer at once, for each place that devices call from. Whoever
+/// asks for more waits until some of it is done, in turn with others there, and nobody elsewhere waits with
+/// them.</summary>
+internal sealed class Shares
+{
+    private const int OfPlace = 1 << 20;
+
+    /// <summary>The shortest call is some work, too.</summary>
+    private const int OfCall = 8 << 10;
+
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, Place> _places = [];
+
+    /// <summary>One computer has as many addresses of the newer kind as it likes, which all begin alike.</summary>
+    public static string PlaceOf(IPAddress? address) => address switch
+    {
+        null => "unknown",
+        { IsIPv4MappedToIPv6: true } => address.MapToIPv4().ToString(),
+        { AddressFamily: AddressFamily.InterNetworkV6 } =>
+            new IPAddress([.. address.GetAddressBytes().AsSpan(0, 8), .. new byte[8]]).ToString(),
+        _ => address.ToString(),
+    };
+
+    /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
+    public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end)
+    {
+        Share share = new(this, place, bytes + OfCall);
+        lock (_gate)
+        {
+            if (!_places.TryGetValue(place, out var there))
+                _places[place] = there = new();
+            there.Waiting.Enqueue(share);
+            there.LetIn();
+        }
+
+        await using (end.Register(() => share.Turn.TrySetCanceled(end)))
+            await share.Turn.Task;
+        return share;
+    }
+
+    private void GiveBack(Share share)
+    {
+        lock (_gate)
+        {
+            var place = _places[share.Place];
+            place.Taken -= share.Size;
+            place.LetIn();
+            if (place.Taken == 0)
+                _places.Remove(share.Place);
+        }
+    }
+
+    private sealed class Place
+    {
+        public int Taken { get; set; }
+
+        public Queue<Share> Waiting { get; } = [];
+
+        /// <summary>Those who have gone meanwhile take nothing.</summary>
+        public void LetIn()
+        {
+            while (Waiting.TryPeek(out var next) && Taken + next.Size <= OfPlace)
+                if (Waiting.Dequeue().Turn.TrySetResult())
+                    Taken += next.Size;
+        }
+    }
+
+    private sealed class Share(Shares all, string place, int size) : IDisposable
+    {
+        public string Place => place;
+
+        public int Size => size;
+
+        public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+        public void Dispose() => all.GiveBack(this);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Tirro.Practice;
+
+/// <summary>How far somebody has come in an exercise with chords.</summary>
+/// <param name="Block">Groups that are done.</param>
+/// <param name="Chord">Chords of the present group that are done.</param>
+/// <param name="Played">Chords that were heard, or where nobody can be heard, those that the learner says.</param>
+/// <param name="Seconds">Of the minute.</param>
+internal sealed record ChordPlace(int Block = 0, int Chord = 0, int Played = 0, float Seconds = 0);

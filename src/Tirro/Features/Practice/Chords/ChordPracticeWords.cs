@@ -1,0 +1,20 @@
+namespace Tirro.Practice;
+
+/// <summary>What the learner is asked for.</summary>
+internal static class ChordPracticeWords
+{
+    private static readonly string[] Ones =
+        ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
+
+    public static string Ask(string chord, IReadOnlyList<string> group)
+    {
+        var isRepeated = group.Count < Ones.Length && group.All(other => other == chord);
+        return $"Let's play <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
+    }
+
+    public static string After(bool isPlayed) =>
+        isPlayed ? "Good! Now mute the strings." : "It will come. On to the next one.";
+
+    public static string AskForChanges(IReadOnlyList<string> chords) =>
+        $"Let's change between {chords[0]} and {chords[1]} for one minute!";
+}

@@ -1,0 +1,66 @@
+using Modules.Audio.Chords;
+using Tirro.Tune;
+
+namespace Tirro.Practice;
+
+/// <summary>What a learner is told whose chord isn't accepted. Whoever has tried often enough may go on all the
+/// same.</summary>
+internal sealed class PracticeHints
+{
+    private const int StrumsForHint = 2, StrumsForNext = 3;
+
+    /// <summary>Seconds without a strum.</summary>
+    private const float Patience = 12;
+
+    private int _strums;
+    private float _silent;
+
+    /// <summary>None while all goes its way.</summary>
+    public string? Words { get; private set; }
+
+    public bool OffersNext { get; private set; }
+
+    public bool OffersTuner { get; private set; }
+
+    public void Reset() => (_strums, _silent, Words, OffersNext, OffersTuner) = (0, 0, null, false, false);
+
+    /// <summary>Strings sink overnight.</summary>
+    public void AskForTuning() => (Words, OffersTuner) = ("Is your ukulele in tune today?", true);
+
+    /// <summary>A strum that wasn't the chord.</summary>
+    public void Add(HeardStrum strum)
+    {
+        _silent = 0;
+        if (++_strums < StrumsForHint)
+            return;
+        OffersNext = _strums >= StrumsForNext;
+        OffersTuner = strum.Fault == StrumFault.OutOfTune;
+        Words = Explain(strum);
+    }
+
+    /// <summary>Nothing was heard for so much longer.</summary>
+    /// <returns>Whether there is something new to say.</returns>
+    public bool Wait(float seconds)
+    {
+        var before = _silent;
+        _silent += seconds;
+        if (before >= Patience || _silent < Patience)
+            return false;
+        if (_strums < StrumsForHint)
+            (Words, OffersTuner) = ("No strings heard yet. Strum a little nearer.", false);
+        return OffersNext = true;
+    }
+
+    private static string Explain(HeardStrum strum) => strum.Fault switch
+    {
+        StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
+        StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
+        StrumFault.OpenStrings => "That sounds like open strings.",
+        StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
+        StrumFault.QuietString => $"Nearly. The {NameOf(strum.String)} string is still quiet.",
+        StrumFault.None => "Nearly. Let all four strings ring.",
+        _ => "Not this chord yet. Look at the dots once more.",
+    };
+
+    private static string NameOf(int openString) => NoteNames.Of(openString).Split(' ')[0];
+}

@@ -1,0 +1,15 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>The genres of the catalogue, of which any may be chosen.</summary>
+internal static class GenreFilter
+{
+    public static IEnumerable<SceneObject> Build(PlayPageViewContent page, float width)
+    {
+        string[] chosen = [.. page.PlayPage.Tags ?? []];
+        return Chips.Rows(width, page.Genres.OrderBy(static genre => genre.Key).Select(genre =>
+            (genre.Value, Chips.Choice(
+                genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
+    }
+}

@@ -1,0 +1,80 @@
+using Orvo.UI.Visual;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>All ways to narrow and to sort the songs, over the page that follows them.</summary>
+internal static class PlayPageSettingsPanel
+{
+    private const float ColumnWidth = 268;
+    private const float GapAbove = 2;
+
+    /// <summary>On a phone that lies there is room beside, not below.</summary>
+    private static bool IsLow => Stage.Running.Surface is { } surface && surface.Width > surface.Height;
+
+    public static void Show(PlayPageViewContent page) =>
+        SheetFrame.Show("Filter and sort", sheet => Content(page, sheet));
+
+    private static IEnumerable<SceneObject> Content(PlayPageViewContent page, Dismissible sheet)
+    {
+        SceneObject[] narrowing =
+        [
+            Sections.Heading("Genre"), .. GenreFilter.Build(page, IsLow ? ColumnWidth : 372),
+            .. new PlayPageVocals(page, sheet).Rows,
+        ];
+        SceneObject[] sorting = [Sections.Heading("Sort by"), new PlayPageSort(page).Object];
+        return
+        [
+            Sections.Title("Filter and sort", "Clear", () =>
+            {
+                page.ClearSearchFieldAndChords();
+                sheet.Dismiss();
+            }),
+            .. IsLow ? [Columns(narrowing, sorting)] : narrowing.Concat(sorting),
+            .. Found(page, sheet),
+        ];
+    }
+
+    private static SceneObject Columns(params IEnumerable<SceneObject[]> columns) => new SceneObject("Columns")
+    {
+        new HorizontalGroup { Spacing = 24, Alignment = new(0, 1) },
+    }.With(columns.Select(static column => new SceneObject("Column")
+    {
+        new LayoutElement { Preferred = new(ColumnWidth, -1) },
+        new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
+    }.With(column)));
+
+    /// <summary>What can be done with the songs that the page finds meanwhile.</summary>
+    private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
+    {
+        var show = Buttons.Primary("Show songs", sheet.Dismiss);
+        var save = Buttons.Quiet("Save as a playlist", () =>
+        {
+            sheet.Dismiss();
+            page.SaveResultsAsPlaylist();
+        });
+        show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
+        return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
+    }
+
+    private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour
+    {
+        public required SimpleButton Show { get; init; }
+
+        public required SimpleButton Save { get; init; }
+
+        protected override void StartStep()
+        {
+            SubscribeUntilDestroy(page.Changed, _ => Count());
+            Count();
+        }
+
+        private void Count()
+        {
+            var count = page.SongCount;
+            Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count} songs" };
+            Show.Disabled = Save.Disabled = count == 0;
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>In which order the songs are listed.</summary>
+internal sealed class PlayPageSort
+{
+    private static readonly SortingMode[] Orders =
+    [
+        SortingMode.Relevance, SortingMode.Favorite, SortingMode.Genre, SortingMode.Song, SortingMode.Artist,
+        SortingMode.RecentlyAdded,
+    ];
+
+    private readonly PlayPageViewContent _page;
+    private readonly SceneObject _way = new("Way") { Place.Right(0, 120, 32) };
+    private SortingMode _order;
+    private bool _isReversed;
+
+    public PlayPageSort(PlayPageViewContent page)
+    {
+        _page = page;
+        (_order, _isReversed) = (page.PlayPage.SortingMode, page.PlayPage.SortReverse == "True");
+        Object = Choices.Card(
+            "Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, _order), place => SetSortingMode(Orders[place]));
+        ShowWay();
+    }
+
+    public SceneObject Object { get; }
+
+    public static string NameOf(SortingMode order) => order switch
+    {
+        SortingMode.Favorite => "Favourites",
+        SortingMode.RecentlyAdded => "Recently added",
+        _ => order.ToString(),
+    };
+
+    private void SetSortingMode(SortingMode mode)
+    {
+        _order = mode;
+        _page.SetSortingMode(_order, _isReversed);
+        ShowWay();
+    }
+
+    private void ToggleReverseAlphaSort()
+    {
+        _isReversed = !_isReversed;
+        _page.SetSortingMode(_order, _isReversed);
+        ShowWay();
+    }
+
+    /// <summary>Only names go from A to Z.</summary>
+    private void ShowWay()
+    {
+        _way.DestroyChildren();
+        if (_order is not (SortingMode.Genre or SortingMode.Song or SortingMode.Artist))
+            return;
+        _way.SetParent(Object.Find(NameOf(_order)));
+        _way.Add(Buttons.Link(_isReversed ? "Z to A" : "A to Z", ToggleReverseAlphaSort, RectNode.Fill(), "sort"));
+    }
+}

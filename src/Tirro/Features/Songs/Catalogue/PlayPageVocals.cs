@@ -1,0 +1,69 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>Whether somebody sings, and a sign that tells what the choice means.</summary>
+internal sealed class PlayPageVocals
+{
+    private const string WithVocals =
+        "Shows only songs that have a vocal track. You can still toggle it on or off inside the karaoke.";
+
+    private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
+
+    private const float TipHeight = 46;
+
+    /// <summary>There headings have their words.</summary>
+    private const float BelowMiddle = 3;
+
+    private readonly PlayPageViewContent _page;
+    private readonly Dismissible _sheet;
+    private readonly SceneObject _choice;
+
+    /// <summary>Opens for the tip.</summary>
+    private readonly SceneObject _room =
+        new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
+
+    private Tooltip? _tip;
+
+    public PlayPageVocals(PlayPageViewContent page, Dismissible sheet)
+    {
+        (_page, _sheet) = (page, sheet);
+        _choice = Segments.Build(
+            ["All", "Vocals", "No vocals"], (int)page.PlayPage.VocalsMode,
+            mode => page.SetVocalsMode((VocalsMode)mode), Place.Middle(372, 48), style: Segments.Style.Strong);
+        var info = Place.Right(-8, 40, 40);
+        info.Position -= new Vector2(0, BelowMiddle);
+        Rows = [Sections.Heading("Vocals").With(Buttons.Icon("info", ShowTooltip, info)), _choice, _room];
+    }
+
+    public IReadOnlyList<SceneObject> Rows { get; }
+
+    /// <summary>Once more puts it away.</summary>
+    private void ShowTooltip()
+    {
+        if (_tip is { Exists: true })
+        {
+            _tip.Hide();
+            _tip = null;
+            return;
+        }
+
+        _room.Active = true;
+        Stage.Running.Layout.Now(_sheet.Object);
+        var corners = _choice.Rect.WorldCorners();
+        _tip = Tooltip.Show(
+            Tooltips.Build, _room,
+            _page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
+            (corners[0] + corners[3]) / 2);
+        _tip.Object.Add(new Closing(_room));
+    }
+
+    /// <summary>The room goes with the tip that was in it.</summary>
+    private sealed class Closing(SceneObject room) : Component
+    {
+        protected override void DestroyStep() => room.Active = false;
+    }
+}

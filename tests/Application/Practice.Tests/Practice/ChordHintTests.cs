@@ -1,0 +1,117 @@
+using Modules.Audio.Tuner;
+using Support.Sounds;
+using Tirro.Practice;
+using Ukulele = Support.Sounds.Strum;
+
+namespace Practice.Tests;
+
+/// <summary>Whoever plays a chord wrongly hears why, and gets on.</summary>
+public sealed class ChordHintTests : ApplicationTest
+{
+    private int _strums;
+
+    private string Words => Host.Find("Listening").Find("Words")!.Get<TextLabel>()!.Text;
+
+    private bool IsOffered(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
+
+    private void OpenPage(string address, TuningType tuning = TuningType.Standard)
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open(address, model => model with
+        {
+            TirrookeData = model.TirrookeData with
+            {
+                ChordPracticeTutorialShown = true, ChordMinuteTutorialShown = true,
+            },
+            InstrumentDefinitionData = model.InstrumentDefinitionData with { UkuleleTuning = tuning },
+        });
+        Host.StepUntil(() => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Value.InstrumentDefinition is not null);
+        Host.Step(60);
+    }
+
+    private void Strum(int[] notes, Hand? hand = null, double level = 0.05)
+    {
+        Host.Speak(Noise.Pink(1.5, 0.0003, ++_strums)
+            .With(Ukulele.Play(notes, new NylonStrings(_strums).Play, 1.2, _strums, hand).Struck(level), 0.2));
+        Host.Step(90);
+    }
+
+    [Theory]
+    [InlineData("open", "That sounds like open strings.")]
+    [InlineData("C muffled", "Nearly. The C string is still quiet.")]
+    [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
+    [InlineData("nothing", "No strings heard yet. Strum a little nearer.")]
+    public void A_chord_that_is_not_accepted_says_why_and_lets_the_learner_on(string way, string words)
+    {
+        OpenPage("practice/chord/1-5?chords=C,C");
+        Hand hand = new() { Damps = way == "C muffled" ? [1] : [], Sharp = way == "sunk" ? -0.6 : 0 };
+        int[] notes = way == "open" ? Ukulele.Standard : [67, 60, 64, 72];
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.False(IsOffered("Next"));
+            if (way == "nothing")
+                Host.Step(5 * 60);
+            else
+                Strum(notes, hand);
+        }
+
+        Assert.Equal(words, Words);
+        Assert.Equal(way == "sunk", IsOffered("Tune"));
+        Host.Click("Next");
+        Host.Step(120);
+        Assert.False(IsOffered("Next"));
+        Strum([67, 60, 64, 72]);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
+        Host.Step(60);
+    }
+
+    [Fact]
+    public void The_first_practice_of_a_day_asks_once_whether_it_is_in_tune()
+    {
+        OpenPage("practice/chord/1-5?chords=C,C");
+        Assert.Equal("Is your ukulele in tune today?", Words);
+        Assert.True(IsOffered("Tune"));
+        Strum([67, 60, 64, 72]);
+        Host.Step(120);
+        Assert.Equal("Strum, and let it ring", Words);
+        Assert.False(IsOffered("Tune"));
+    }
+
+    /// <summary>Help is no reason to begin again.</summary>
+    [Theory]
+    [InlineData("video")]
+    [InlineData("Tune")]
+    public void Whoever_comes_back_from_help_goes_on_where_they_were(string help)
+    {
+        OpenPage("practice/chord/2-2?chords=C,C&chords=C,C,C");
+        for (var i = 0; i < 3; i++)
+        {
+            Strum([67, 60, 64, 72]);
+            Host.Step(120);
+        }
+
+        var stood = Bars();
+        for (var i = 0; i < 2; i++)
+            Strum([67, 60, 64, 72], new() { Sharp = -0.7 });
+        // Other pages have buttons of the same name.
+        var way = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object.GetAllBelow<Button>()
+            .First(button => button.Object.Name == help).Object.Rect;
+        Host.Click(Vector2.Transform((way.Min + way.Max) / 2, way.ToWorld));
+        Host.Step(90);
+        Assert.StartsWith(help == "Tune" ? "tune/" : "video/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.Equal(stood, Bars());
+        for (var i = 0; i < 2; i++)
+        {
+            Strum([67, 60, 64, 72]);
+            Host.Step(120);
+        }
+
+        Host.WaitFor("End of activity");
+
+        string Bars() => string.Join(' ', Host.Find("Chords done").GetAllBelow<RoundedImage>().Select(
+            static bar => $"{bar.Colour}"));
+    }
+}

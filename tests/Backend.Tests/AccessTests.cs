@@ -1,0 +1,43 @@
+namespace Backend.Tests;
+
+public sealed class AccessTests : DevicesTest
+{
+    private const string Victim = "victim";
+
+    /// <summary>Whoever may not write a node may not write it as a part of something else either, nor take it
+    /// away.</summary>
+    [Theory]
+    [InlineData("queue-v1/task/uid")]
+    [InlineData("v1/users/victim/stars")]
+    [InlineData("v1/attributes/victim/level")]
+    [InlineData("v1/signal/victim/song")]
+    [InlineData("v1/user_ids/victim")]
+    [InlineData("tov/flows/welcome/start")]
+    public async Task NobodyWritesWhatIsNotTheirsByWhateverStandsAboveIt(string theirs)
+    {
+        var stranger = (await SignedIn("stranger")).Database;
+        var path = NodePath.Split(theirs);
+        foreach (var isThere in new[] { false, true })
+        {
+            if (isThere)
+            {
+                // A task without a date would be done with at once.
+                await stranger.Root.Child(NodePath.Join([.. path[..^1], "date"]))
+                    .PublishAsync("2090-01-01T00:00:00Z");
+                await stranger.Root.Child(theirs).PublishAsync(Victim);
+            }
+
+            for (var length = 0; length <= path.Length; length++)
+            {
+                var at = NodePath.Join(path.AsSpan(0, length));
+                object whole = path.Skip(length).Reverse().Aggregate(
+                    (object)Victim, static (value, name) => new Dictionary<string, object?> { [name] = value });
+                await Fails(CloudError.PermissionDenied, stranger.Root.Child(at).SetValueAsync(whole));
+                if (isThere)
+                    await Fails(CloudError.PermissionDenied, stranger.Root.Child(at).RemoveValueAsync());
+                if (isThere && length < path.Length)
+                    await Fails(CloudError.PermissionDenied, stranger.Root.Child(at).SetValueAsync("in its place"));
+            }
+        }
+    }
+}

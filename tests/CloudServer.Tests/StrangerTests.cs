@@ -1,0 +1,77 @@
+using System.Net;
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class StrangerTests : DevicesTest
+{
+    private const int LargestCall = Backend.Frame.LargestCall;
+
+    [Fact]
+    public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
+    {
+        Shares shares = new();
+        using CancellationTokenSource gone = new();
+        var large = await shares.TakeAsync("stranger", LargestCall, CancellationToken.None);
+        var second = shares.TakeAsync("stranger", LargestCall, gone.Token);
+        var small = shares.TakeAsync("stranger", 10, CancellationToken.None);
+        (await shares.TakeAsync("learner", LargestCall, CancellationToken.None)).Dispose();
+        Assert.False(second.IsCompleted || small.IsCompleted);
+
+        await gone.CancelAsync();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => second);
+        large.Dispose();
+        (await small).Dispose();
+        for (var i = 0; i < 10; i++)
+            (await shares.TakeAsync("stranger", LargestCall, CancellationToken.None)).Dispose();
+    }
+
+    [Fact]
+    public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
+    {
+        Open("a");
+        using HttpClient client = new();
+        Assert.Equal(HttpStatusCode.OK, await Track(10_000));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
+        var records = ((RunningServer)Place).Core.Store;
+        Assert.InRange(
+            await ((RunningServer)Place).Core.RunAsync(
+                () => records.Number("SELECT MAX(LENGTH(parameters)) FROM records WHERE name = 'link_tracked'")),
+            1, 1000);
+
+        async Task<HttpStatusCode> Track(int length) => (await client.PostAsync(
+            $"{Place.Address}/web/links.tirro.example/track",
+            new StringContent($$"""{"link":"{{new string('x', length)}}","type":"deeplink"}"""))).StatusCode;
+    }
+
+    [Fact]
+    public async Task ANodeThatHasGrownTooLargeIsReadByNobodyAndStopsNobody()
+    {
+        var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
+        var (heap, stars) = (Own(stranger), Own(learner));
+        DatabaseEvent? heard = null, told = null;
+        heap.ValueChanged += e => heard = e;
+        stars.ValueChanged += e => told = e;
+        await Until(() => heard is not null && told is not null);
+        var part = Enumerable.Range(0, 40_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        for (var i = 0; i < 3; i++)
+            await heap.Child($"part{i}").SetValueAsync(part);
+        await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
+        var core = ((RunningServer)Place).Core;
+        await core.RunAsync(() =>
+        {
+            core.Database.HearAnew();
+            return true;
+        });
+        await Until(() => heard?.Error is not null);
+        await stars.SetValueAsync(7);
+        await Until(() => told?.Snapshot?.Value is 7L);
+
+        static DatabaseReference Own(Cloud cloud) =>
+            cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(
+        Path.Combine(Folder, "server"), "--Cloud:LargestNode", "100000");
+}
