@@ -58,6 +58,30 @@ public class SchedulerTests : DevicesTest
         Assert.Equal(["News"], heard);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhoeverHasLeftADeviceIsNotWrittenToThere(bool isFollowed)
+    {
+        var a = Open("a", _time);
+        List<string?> heard = [];
+        a.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Prepare(a);
+        await Schedule(a, "waits", "Where were we?", hours: 1);
+        if (isFollowed)
+            await Prepare(a);
+        else
+            await a.Accounts.SignOutAsync();
+        _time.Now = _time.Now.AddHours(2);
+        await a.SettleAsync();
+        if (!isFollowed)
+            await Prepare(a);
+        await Schedule(a, "waits", "For whoever is here", hours: 1);
+        _time.Now = _time.Now.AddHours(2);
+        await Until(() => heard.Count > 0);
+        Assert.Equal(["For whoever is here"], heard);
+    }
+
     [Fact]
     public async Task ATaskActsOnlyForWhoeverAddsIt()
     {

@@ -82,7 +82,8 @@ internal sealed class Scheduler
         var uid = Text(task, "uid");
         if (Tree.Children(Tree.At(task, ["checks"])).All(c => Holds(c.Value, uid)) &&
             Look(Text(task, "workflow"), uid, TokenName) is string token &&
-            _cloud.Messages.IsDevice(token))
+            // Whoever has left a device still has its token among their things, and may write any there.
+            _cloud.Accounts.Sessions.IsOn(token, uid))
             _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
         return true;
     }
