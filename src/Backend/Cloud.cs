@@ -126,6 +126,9 @@ public sealed class Cloud : IDisposable
     /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
 
+    /// <summary>What former learners have left here; none where the cloud itself is here.</summary>
+    internal Shelf? Shelf => _journal?.Shelf;
+
     /// <summary>Where events are raised from now on, if the cloud was opened before there was such a place.</summary>
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
 

@@ -20,7 +20,9 @@ internal sealed class CloudSettings
     /// "outbox".</summary>
     public MailServer? Mail { get; init; }
 
-    public Outbox Outbox => new(Path.GetFullPath(Path.Combine(Folder, "outbox")), Mail);
+    public Outbox Outbox => field ??= Mail is { } mail
+        ? new(Path.GetFullPath(Path.Combine(Folder, "outbox"))) { Sender = mail.Sender, Links = mail.Links }
+        : new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
 
     /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }

@@ -21,6 +21,9 @@ internal static class Server
         Shares shares = new();
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
+        if (settings.Mail is { } mail)
+            builder.Services.AddHostedService(
+                _ => new MailDelivery(settings.Outbox, mail, time ?? TimeProvider.System));
 
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });

@@ -7,19 +7,25 @@ namespace Tirro;
 /// <summary>What stands behind the splash: the pages, and all else that the features bring along.</summary>
 internal static class MainScene
 {
+    /// <summary>The least window, in logical pixels, in which pages have more beside one another.</summary>
+    private static readonly Vector2 Wide = new(900, 600);
+
     private static readonly LayoutConfig[] Layouts =
     [
         new(LayoutType.Any, new(412, 892))
         {
-            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700),
+            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700),
+            LeastGrownSize = new(412, 700),
         },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
-            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MatchWidthOrHeight = 1, LeastSize = new(892, 412),
+            IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, LeastSize = new(892, 412),
+            LeastGrownSize = new(892, 412),
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
-            PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1, LeastSize = new(1092, 820),
+            IsNatural = true, AmpleSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
+            LeastSize = Wide, LeastGrownSize = new(1092, 820),
         },
     ];
 
@@ -42,7 +48,8 @@ internal static class MainScene
             {
                 new LayoutManager
                 {
-                    LayoutConfigs = Layouts, CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
+                    LayoutConfigs = Layouts, WideLayoutFrom = Wide,
+                    CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
                 },
             },
         }.With(beside);

@@ -42,8 +42,7 @@ public static class Startup
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
-        AnalyticsEvent.DirectLogging =
-            (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
+        SetupDirectLogging(cloud);
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
@@ -60,6 +59,10 @@ public static class Startup
                 feature.AddServices?.Invoke();
         }
     }
+
+    /// <summary>For what happens before the services are there.</summary>
+    private static void SetupDirectLogging(Cloud cloud) => AnalyticsEvent.DirectLogging =
+        (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
 
     /// <summary>What outlives every scene.</summary>
     internal static SceneObject BuildSystem() => new("System")

@@ -23,6 +23,10 @@ public class SchedulerTests : DevicesTest
         foreach (var device in new[] { "b", "c", "d" })
             Open(device, _time);
         cloud = Listen("a");
+        // Whoever has just come may have changed what it depends on.
+        await cloud.SettleAsync();
+        Assert.Empty(heard);
+        _time.Now = _time.Now.AddMinutes(2);
         await Until(() => heard.Count == 1);
         await State(cloud).Child("fib/f1/_pc").SetValueAsync("elsewhere");
         _time.Now = _time.Now.AddDays(2);
@@ -52,6 +56,30 @@ public class SchedulerTests : DevicesTest
         await a.Messaging.SendAsync("news", new("", "News", new Dictionary<string, string>()));
         await Until(() => heard.Count > 0);
         Assert.Equal(["News"], heard);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhoeverHasLeftADeviceIsNotWrittenToThere(bool isFollowed)
+    {
+        var a = Open("a", _time);
+        List<string?> heard = [];
+        a.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Prepare(a);
+        await Schedule(a, "waits", "Where were we?", hours: 1);
+        if (isFollowed)
+            await Prepare(a);
+        else
+            await a.Accounts.SignOutAsync();
+        _time.Now = _time.Now.AddHours(2);
+        await a.SettleAsync();
+        if (!isFollowed)
+            await Prepare(a);
+        await Schedule(a, "waits", "For whoever is here", hours: 1);
+        _time.Now = _time.Now.AddHours(2);
+        await Until(() => heard.Count > 0);
+        Assert.Equal(["For whoever is here"], heard);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public sealed class MailTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
-    private readonly TcpListener _post = new(IPAddress.Loopback, 0);
+    private readonly TcpListener _post = new(IPAddress.Loopback, Ports.Free());
 
     [Fact]
     public async Task AForgottenPasswordIsReplacedByMail()
@@ -29,12 +29,29 @@ public sealed class MailTests : DevicesTest
         await Until(() => own.Accounts.CurrentUser is null);
     }
 
+    [Fact]
+    public async Task AMailWaitsForTheMailServerAndHoldsUpNoOther()
+    {
+        var device = Open("a");
+        await device.Accounts.CreateUserAsync(Noa);
+        await device.Accounts.SendPasswordResetAsync("noa@example.org");
+        await device.Accounts.SendVerificationAsync();
+        Close(device);
+        Assert.Equal(2, Waiting().Length);
+        _post.Start();
+        Open("a");
+        await ReceiveAsync(refusals: 1);
+        await Until(() => Waiting().Length == 1);
+
+        string[] Waiting() => Directory.GetFiles(Place.OutboxOf("a"), "*.eml");
+    }
+
     protected override CloudPlace Prepare() => new RunningServer(
         Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
         "--Cloud:Mail:Links", "https://cloud.example");
 
     /// <summary>Takes one mail as a mail server does.</summary>
-    private async Task<(string To, string Text)> ReceiveAsync()
+    private async Task<(string To, string Text)> ReceiveAsync(int refusals = 0)
     {
         using var client = await _post.AcceptTcpClientAsync();
         using StreamReader reader = new(client.GetStream());
@@ -45,7 +62,8 @@ public sealed class MailTests : DevicesTest
         {
             if (line.StartsWith("RCPT", StringComparison.Ordinal))
                 to = Regex.Match(line, "<(.*)>").Groups[1].Value;
-            await writer.WriteLineAsync(line == "DATA" ? "354 go on" : "250 ok");
+            var isRefused = line.StartsWith("RCPT", StringComparison.Ordinal) && refusals-- > 0;
+            await writer.WriteLineAsync(isRefused ? "550 who?" : line == "DATA" ? "354 go on" : "250 ok");
             if (line != "DATA")
                 continue;
             List<string> text = [];

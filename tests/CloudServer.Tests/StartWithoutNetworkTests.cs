@@ -40,6 +40,44 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         Assert.False(await cloud.CanBeginAloneAsync());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhatWasPractisedBeforeANewPasswordIsThereOnceTheLearnerIsBack(bool isRestarted)
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await school.Accounts.SignInAsync(Noa);
+        home.IsOffline = true;
+        await home.SettleAsync();
+        var own = Profile(home);
+        var practised = own.Child("songs").MergeValueAsync(
+            null, new Dictionary<string, object?> { ["one"] = 1 }, own.Child("owner"), "home");
+        _ = own.Child("level").SetValueAsync(2);
+        EmailCredential renewed = new("noa@example.org", "another one");
+        await school.Accounts.ChangePasswordAsync(Noa, "another one");
+        if (isRestarted)
+        {
+            Close(home);
+            home = Open("home");
+        }
+
+        home.IsOffline = false;
+        await Until(() => home.Accounts.CurrentUser is null);
+        if (!isRestarted)
+            await practised;
+        // Somebody else may sign in first, and finds nothing of it.
+        await home.Accounts.SignInAnonymouslyAsync();
+        Assert.False((await Profile(home).GetValueAsync()).Exists);
+        Assert.False((await Profile(school).GetValueAsync()).Exists);
+
+        await home.Accounts.SignInAsync(renewed);
+        Assert.Equal("""{"level":2,"songs":{"one":1}}""", (await Profile(home).GetValueAsync()).GetRawJsonValue());
+        await Profile(home).RemoveValueAsync();
+        await home.Accounts.SignInAsync(renewed);
+        Assert.False((await Profile(home).GetValueAsync()).Exists);
+    }
+
     [Fact]
     public async Task OnASharedComputerNothingOfALearnerStays()
     {

@@ -48,13 +48,13 @@ public sealed class PathTests
     }
 
     [Theory]
-    [InlineData("1.2 tune | Tune | | 1", "stands where 1.1 should")]
+    [InlineData("1.2 tune | Tune | | 1", "Lesson 1.1 is missing")]
     [InlineData("1.1 song | | 999 | 1", "no song 999")]
     [InlineData("1.1 dance | Dance | | 1", "dance")]
     public void A_mistake_is_told_with_its_place(string lesson, string message)
     {
         var error = Assert.Throws<FormatException>(() => LessonReader.Read(
-            $"unit: A\nid: a\nweeks: 1\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n", []));
+            $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n", []));
         Assert.Contains("module: First", error.Message);
         Assert.Contains(message, error.Message);
     }

@@ -11,7 +11,8 @@ public sealed class VideoTests : StageTest
     public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
 
     private static bool IsLesson(Script script) =>
-        !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal);
+        !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal)
+        && !script.Id.StartsWith("pattern-", StringComparison.Ordinal);
 
     /// <summary>Whoever sees a chord ring has to see it held as every diagram has it.</summary>
     [Theory, MemberData(nameof(Scripts))]

@@ -2,6 +2,8 @@ using Gallery;
 
 // Gallery [NAME]                                       a window with the list, or with one scene
 // Gallery --png NAME FILE [--size 412x892] [--density 2] [--frames 3]   a picture of a scene
+// Gallery --pages FOLDER 412x892,1366x768 [NAME …]     pictures of the application's pages, opened at the first size
+//                                                      and then resized
 LogOutput.Written += line =>
 {
     Console.Error.Write($"{line.Level}: {line.Text}");
@@ -11,12 +13,18 @@ LogOutput.Written += line =>
 var words = args.ToList();
 if (words.IndexOf("--png") is var at and >= 0)
 {
-    var size = Option("--size", "412x892").Split('x').Select(int.Parse).ToArray();
+    var (width, height) = SizeOf(Option("--size", "412x892"));
     var density = float.Parse(Option("--density", "1"));
-    using HeadlessHost headless = new((int)(size[0] * density), (int)(size[1] * density), density);
+    using HeadlessHost headless = new((int)(width * density), (int)(height * density), density);
     headless.Stage.Scenes.Load("Gallery", GalleryScenes.Find(args[at + 1]).Build());
     headless.Step(int.Parse(Option("--frames", "3")));
     File.WriteAllBytes(args[at + 2], headless.Png());
+    return;
+}
+
+if (args is ["--pages", var folder, var sizes, .. var pages])
+{
+    PagePictures.Save(folder, [.. sizes.Split(',').Select(SizeOf)], pages);
     return;
 }
 
@@ -25,3 +33,8 @@ new Browser(host.Stage).Show(args.Length > 0 ? GalleryScenes.Find(args[0]) : nul
 host.Run();
 
 string Option(string name, string otherwise) => words.IndexOf(name) is var i and >= 0 ? args[i + 1] : otherwise;
+
+static (int Width, int Height) SizeOf(string text) =>
+    text.Split('x') is [var width, var height]
+        ? (int.Parse(width), int.Parse(height))
+        : throw new ArgumentException($"\"{text}\" is no size.");

@@ -148,6 +148,7 @@ public sealed class Accounts
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
         Become(signed.Text("session"), user);
         _cloud.TakeAlong(user.Uid);
+        _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
         return user;
     }
 

@@ -57,6 +57,10 @@ internal sealed class CodeStore
         "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
         kind.ToString(), detail, Now);
 
+    public bool Has(CodeKind kind, string uid, string detail) => _store.Value(
+        "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
+        kind.ToString(), uid, detail, Now) is not null;
+
     /// <summary>The code won't work again.</summary>
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {

@@ -75,6 +75,9 @@ internal sealed class Sessions
     /// code.</summary>
     public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
+    /// <summary>Whether this user has signed in on a device and hasn't left it.</summary>
+    public bool IsOn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
+
     public void End(Caller caller)
     {
         caller.Session = "";

@@ -19,6 +19,12 @@ internal static class Access
     public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
         [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
 
+    /// <summary>Whose node that is; none if it is no learner's.</summary>
+    public static string? OwnerOf(string[] path) =>
+        Array.FindIndex(path, static name => ByUid.Contains(name)) is var above and >= 0
+            ? path.ElementAtOrDefault(above + 1)
+            : null;
+
     /// <summary>Names that decide whose a node is can't be chosen for anything else.</summary>
     public static void CheckFree(string name)
     {

@@ -179,8 +179,18 @@ internal sealed class Connection : ILink
         else if (!_sent.Remove(frame["id"].AsLong, out var call))
             return;
         else if (frame.Has("error"))
-            call.Fail(new CloudException((CloudError)frame["error"].AsInt, frame["message"].AsText));
+            Refuse(call, new CloudException((CloudError)frame["error"].AsInt, frame["message"].AsText));
         else
             call.Finish(Tree.FromJson(frame["value"]));
+    }
+
+    /// <summary>What the learner did who was here before is not lost.</summary>
+    private void Refuse(Call call, CloudException error)
+    {
+        if (error.Code == CloudError.PermissionDenied &&
+            _device.Shelf?.Keep(call, _device.Accounts.CurrentUser?.Uid) == true)
+            call.Finish(null);
+        else
+            call.Fail(error);
     }
 }

@@ -21,6 +21,7 @@ internal sealed class Journal : IDisposable
         _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
         _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
         Secret = _file.Text("SELECT secret FROM journal") ?? "";
+        Shelf = new(_file);
         Nodes = new(_file);
         if (keepsNodes)
             return;
@@ -31,6 +32,8 @@ internal sealed class Journal : IDisposable
     /// <summary>By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has
     /// another one.</summary>
     public string Secret { get; }
+
+    public Shelf Shelf { get; }
 
     public KeptNodes? Nodes { get; }
 

@@ -3,16 +3,27 @@ using System.Net.Mime;
 
 namespace Backend;
 
-/// <summary>A folder of mails takes the place of a mail server, if none is given. Any mail program opens
-/// them.</summary>
-internal sealed class Outbox(string folder, MailServer? server = null)
+/// <summary>A folder of mails. Any mail program opens them; a server may deliver them from there.</summary>
+internal sealed class Outbox(string folder)
 {
-    private const string Sender = "hello@tirro.example";
+    private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
+    /// <summary>Another mail lies there.</summary>
+    public event Action? Filled;
 
     public string Folder => folder;
 
+    public string Sender { get; init; } = "hello@tirro.example";
+
     /// <summary>Where links begin in what is sent from here.</summary>
-    public string Links => server?.Links ?? CloudLinks.Scheme;
+    public string Links
+    {
+        get;
+        init => field = value.EndsWith('/') ? value : value + "/";
+    } = CloudLinks.Scheme;
+
+    public IEnumerable<string> Mails =>
+        Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*.eml").Order() : [];
 
     /// <summary>Refuses what is no address, in words that people are shown.</summary>
     public static void Check(string address)
@@ -28,30 +39,33 @@ internal sealed class Outbox(string folder, MailServer? server = null)
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
-        Directory.CreateDirectory(folder);
-        MailMessage mail = new(server?.Sender ?? Sender, to, subject, text)
+        // Nobody shall find half a mail, nor one that opens somebody else's account.
+        var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
+        if (OperatingSystem.IsWindows())
+            Directory.CreateDirectory(draft);
+        else
+            Directory.CreateDirectory(draft, Private);
+        try
         {
-            BodyTransferEncoding = TransferEncoding.EightBit,
-        };
-        foreach (var attachment in attachments)
-            mail.Attachments.Add(attachment);
-        if (server is not null)
+            using MailMessage mail = new(Sender, to, subject, text)
+            {
+                BodyTransferEncoding = TransferEncoding.EightBit,
+            };
+            foreach (var attachment in attachments)
+                mail.Attachments.Add(attachment);
+            using (SmtpClient post = new()
+            {
+                DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = draft,
+            })
+                post.Send(mail);
+            foreach (var written in Directory.GetFiles(draft))
+                File.Move(written, Path.Combine(folder, Path.GetFileName(written)));
+        }
+        finally
         {
-            // That takes a while, which nobody waits for.
-            Task.Run(() => Send(mail, server.Connect())).LogErrors();
-            return;
+            Directory.Delete(draft, recursive: true);
         }
 
-        Send(mail, new SmtpClient
-        {
-            DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = folder,
-        });
-    }
-
-    private static void Send(MailMessage mail, SmtpClient post)
-    {
-        using (mail)
-        using (post)
-            post.Send(mail);
+        Filled?.Invoke();
     }
 }

@@ -36,10 +36,6 @@ internal sealed class MessageService
     public void Enter(Caller caller) =>
         _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
 
-    /// <summary>A learner may name a device that is to be woken, but no topic, which everybody hears.</summary>
-    public bool IsDevice(string target) =>
-        _store.Value("SELECT 1 FROM readers WHERE token = $1", target) is not null;
-
     /// <summary>Inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
     {

@@ -11,12 +11,18 @@ internal sealed class Scheduler
     /// <summary>Workflow states keep the token of their user's device under this name.</summary>
     private const string TokenName = "fcm_token";
 
+    /// <summary>What fell due while nobody was here waits so long: somebody has just come, and it may not hold any more.
+    /// Nobody wants to be called back who is back.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
     private readonly CloudCore _cloud;
+    private readonly DateTimeOffset _begun;
     private DateTimeOffset _next = DateTimeOffset.MinValue;
 
     public Scheduler(CloudCore cloud)
     {
         _cloud = cloud;
+        _begun = Now;
         cloud.Add("messaging_schedule", Add);
     }
 
@@ -60,7 +66,7 @@ internal sealed class Scheduler
         if (Now < _next)
             return;
         var queue = Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue]));
-        var tasks = queue.Select(static t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
+        var tasks = queue.Select(t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
         _next = tasks.Select(t => t.Due).Append(DateTimeOffset.MaxValue).Min();
         if (Now < _next)
             return;
@@ -76,7 +82,8 @@ internal sealed class Scheduler
         var uid = Text(task, "uid");
         if (Tree.Children(Tree.At(task, ["checks"])).All(c => Holds(c.Value, uid)) &&
             Look(Text(task, "workflow"), uid, TokenName) is string token &&
-            _cloud.Messages.IsDevice(token))
+            // Whoever has left a device still has its token among their things, and may write any there.
+            _cloud.Accounts.Sessions.IsOn(token, uid))
             _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
         return true;
     }
@@ -113,8 +120,9 @@ internal sealed class Scheduler
     private static string Text(object? map, string name) => Tree.At(map, [name]) as string ?? "";
 
     /// <summary>What has no readable time is done with at once.</summary>
-    private static DateTimeOffset DueTime(object task) =>
-        TryParse(Text(task, "date"), out var time) ? time : DateTimeOffset.MinValue;
+    private DateTimeOffset DueTime(object task) =>
+        !TryParse(Text(task, "date"), out var time) ? DateTimeOffset.MinValue
+        : time < _begun ? _begun + Patience : time;
 
     private static bool TryParse(string text, out DateTimeOffset time) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out time);

@@ -4,9 +4,12 @@ namespace Engine;
 /// drawn above the others, and hit first.</summary>
 public sealed class Canvas : Component
 {
+    private const float MostGrowth = 1.25f;
+
     private Vector2? _reference;
     private float _match;
     private Vector2 _least;
+    private Vector2? _ample;
     private int _order;
 
     /// <summary>Above all of a lower order, whatever the scenes' order is.</summary>
@@ -30,6 +33,10 @@ public sealed class Canvas : Component
     /// <summary>Units that there must be room for, whatever has to match: a window can have any shape.</summary>
     public Vector2 Least { get => _least; set => Set(ref _least, value); }
 
+    /// <summary>Without a reference, and on a display that enlarges nothing itself: a surface with room for more units
+    /// than these shows them a little larger.</summary>
+    public Vector2? Ample { get => _ample; set => Set(ref _ample, value); }
+
     /// <summary>Surface pixels for each unit.</summary>
     public float Scale { get; private set; } = 1;
 
@@ -43,9 +50,12 @@ public sealed class Canvas : Component
             return;
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
-            Scale = _reference is { } reference
-                ? ScaleFor(size, reference)
-                : stage.Surface.Density;
+        {
+            var wanted = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
+            var largest = size / Vector2.Max(_least, new(float.Epsilon));
+            Scale = Math.Min(wanted, Math.Min(largest.X, largest.Y));
+        }
+
         Rect.Anchor = Vector2.Zero;
         Rect.Scale = new(Scale);
         Rect.SizeDelta = size / Scale;
@@ -54,12 +64,15 @@ public sealed class Canvas : Component
 
     protected internal override void EnableStep() => Fit();
 
-    private float ScaleFor(Vector2 size, Vector2 reference)
+    private float ScaleFor(Vector2 size, Vector2 reference) =>
+        MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
+
+    private float NaturalScale(Surface surface)
     {
-        var scale =
-            MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
-        var largest = size / Vector2.Max(_least, new(float.Epsilon));
-        return Math.Min(scale, Math.Min(largest.X, largest.Y));
+        if (_ample is not { } ample || surface.Density > 1)
+            return surface.Density;
+        var room = surface.Size / surface.Density / ample;
+        return surface.Density * Math.Clamp(Math.Min(room.X, room.Y), 1, MostGrowth);
     }
 
     private void Set<T>(ref T field, T value)

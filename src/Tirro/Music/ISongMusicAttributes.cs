@@ -12,6 +12,10 @@ public interface ISongMusicAttributes
     /// <summary>The name of its strumming pattern.</summary>
     string? Strum { get; }
 
+    /// <summary>The strings that are plucked one after the other in each bar, by their names. Most songs are
+    /// strummed.</summary>
+    IReadOnlyList<string> Picking => [];
+
     /// <summary>In beats a minute.</summary>
     float Tempo { get; }
 

@@ -55,13 +55,8 @@ public sealed class TirroSplashController : SplashController
         base.OnStart();
     }
 
-    /// <summary>A tablet lies as it lies.</summary>
-    protected override Promise FixRotation()
-    {
-        if (DeviceManager.Instance is { DeviceType: DeviceType.Phone } device)
-            _ = device.LimitAutorotationToPortraitOnly();
-        return Promise.Resolved();
-    }
+    /// <summary>The window keeps the shape that it was given.</summary>
+    protected override Promise FixRotation() => Promise.Resolved();
 
     protected override void LoadScene(int sceneId) => _readyToLoad.Then(() =>
     {

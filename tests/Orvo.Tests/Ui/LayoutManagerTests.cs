@@ -7,12 +7,12 @@ public sealed class LayoutManagerTests : StageTest
     private readonly Canvas _canvas = new();
     private readonly List<LayoutType> _changes = [];
 
-    private LayoutManager Begin(int width, int height)
+    private LayoutManager Begin(int width, int height, Vector2? wideFrom = null)
     {
         Host.Resize(width, height);
         LayoutManager manager = new()
         {
-            CanvasScalers = [_canvas],
+            CanvasScalers = [_canvas], WideLayoutFrom = wideFrom,
             LayoutConfigs =
             [
                 new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
@@ -55,6 +55,25 @@ public sealed class LayoutManagerTests : StageTest
         Host.Step();
         Assert.Equal(new(892, 412), _canvas.Least);
         Assert.Equal(across, LayoutManager.ColumnWidth, 0.5f);
+    }
+
+    [Fact]
+    public void TheInterfaceFollowsTheWindow()
+    {
+        Begin(899, 700, new(900, 600));
+        foreach (var (width, height) in new[] { (900, 600), (1000, 1000), (2000, 1000), (412, 892), (900, 599) })
+        {
+            Host.Resize(width, height);
+            Host.Step(2);
+        }
+
+        Assert.Equal(
+            [
+                LayoutType.PhoneLandscapeSmall, LayoutType.TabletLandscapeWide, LayoutType.PhonePortraitSmall,
+                LayoutType.TabletLandscapeWide, LayoutType.PhonePortraitLarge, LayoutType.PhoneLandscapeSmall,
+            ],
+            _changes);
+        Assert.Equal(900, Host.Stage.Surface.Width);
     }
 
     /// <summary>The last of them never comes.</summary>

@@ -20,13 +20,19 @@ public sealed partial class Deeplinks
         ["zone"] = $"{Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes}",
     };
 
+    public static string GetLocalFingerprintHash() => FingerprintOf(DeviceProperties);
+
+    /// <summary>The pages of links that were opened lately, by the fingerprint of the device.</summary>
+    public async Task<JsonNode> GetRemoteFingerprintsAsync() =>
+        (await CallEndpoint("check", []))?["links"] ?? JsonNode.Object();
+
     /// <summary>None if no link was opened on a device like this one.</summary>
     private async Task<string?> RequestRemoteDeferredLinkAsync()
     {
         Note("RequestRemoteDeferredLinkAsync");
-        var fingerprint = FingerprintOf(DeviceProperties);
+        var fingerprint = GetLocalFingerprintHash();
         Note("localFingerprintHash: " + fingerprint);
-        var links = (await CallEndpoint("check", []))?["links"] ?? JsonNode.Object();
+        var links = await GetRemoteFingerprintsAsync();
         Note("remoteFingerprints: " + links.ToJson());
         var link = TextOf(links[fingerprint]);
         Note("defferedLink: " + link);

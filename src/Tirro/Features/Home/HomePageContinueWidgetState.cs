@@ -16,7 +16,8 @@ internal static class HomePageContinueWidgetState
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var number = visits.GetNextNotCompletedForCollection(current);
+        var number = path.GetNextLesson(current);
+        var isBegun = visits.GetCompletedLessonsCountForCollection(current) > 0;
         var lesson = path.GetNode(number, current);
         if (lesson["title"].AsText.Length == 0 || lesson["link"].AsText.Length == 0)
         {
@@ -33,8 +34,8 @@ internal static class HomePageContinueWidgetState
             JsonNode.Object(
                 ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
                 ("title", lesson["title"].AsText),
-                ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
-                ("content_heading", number == 1 && module == 1 ? "Begin your journey" : "Resume your progress"),
+                ("subtitle", $"{(isBegun ? "Continue" : "Begin")} Module {module}"),
+                ("content_heading", !isBegun && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
                 // Those of the present module are counted by the card.

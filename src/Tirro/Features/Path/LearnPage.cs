@@ -53,7 +53,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
-            Place.Top(Top), _tabs,
+            Place.Top(Top), new ListWidth(), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
         SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
@@ -244,11 +244,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
     private void ShowNextLesson(string module)
     {
-        var next = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(module);
-        if (_next == (module, next))
+        if (ActivityDataManager.Instance is not { } path || _next == (module, path.GetNextLesson(module)))
             return;
-        _next = (module, next);
-        if (next > 1 && ActivityDataManager.Instance?.FindLesson(next, module).Address is { Length: > 0 } lesson
+        _next = (module, path.GetNextLesson(module));
+        if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
+            && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
             && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
             _animator.DoScroll(_scroller, place, TimeToNextLesson);

@@ -6,8 +6,6 @@ namespace Tirro.Shell;
 /// page.</summary>
 public sealed class KaraokeRouter : RouterComponent
 {
-    public TirrookeTabView? TabView { get; init; }
-
     public SceneEvent<string> OnDispatch { get; } = new();
 
     public EngineEventWithUrl OnDispatchUrl { get; } = new();
@@ -22,7 +20,7 @@ public sealed class KaraokeRouter : RouterComponent
         var rest = path ?? uri;
         var segments = rest.Split('?')[0].Split('/');
         Id = segments[0];
-        TabView?.CurrentSongId = Id;
+        TirrookeTabView.SetSong(Id);
         if (rest.Length == 0)
             return base.Route(uri, rest);
         if (segments.Length < 2)

@@ -7,7 +7,11 @@ internal static class PlayAlongFeature
 {
     public static Feature Entry { get; } = new()
     {
-        Pages = [new("karaoke/player", "Play along", PlayAlongScene.Build) { IsNear = true }, ResultScreenView.Entry],
+        Pages =
+        [
+            new("karaoke/player", "Play along", PlayAlongScene.Build) { IsNear = true, GrowsWithWindow = true },
+            ResultScreenView.Entry,
+        ],
         Routes = [new("karaoke", static () => new KaraokeRouter())],
     };
 }

@@ -21,7 +21,7 @@ internal static class PracticePage
         "Practice", assets, "practice.json", Top, PageFrame.Ground(),
         new("Head")
         {
-            Place.Top(Top),
+            Place.Top(Top), new ListWidth(),
             Parts.Text(
                 "Practice", "Heading 1", Place.Inside(PageFrame.Margin, 0, 200, 0), vertical: VerticalAlignment.Middle),
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),

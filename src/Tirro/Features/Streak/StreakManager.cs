@@ -161,6 +161,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private void TellOfStreak(int streak)
     {
         _toldStreak = streak;
+        // The day's goal was reached as well, so the next one is not the first.
+        Learned.CursorDailyGoalsStarted().Reset(true);
         OnStreakProgressed.Raise(streak);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         if (_useToasts)

@@ -16,7 +16,7 @@ internal static class TunerFeature
                 TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
                 OnTuningCompleted = { Progression.Complete },
                 OnSkipTuningLesson = { Progression.Skip },
-            })) { Icon = "tuner" },
+            })) { Icon = "tuner", GrowsWithWindow = true },
             TuningSettingsPage.Entry,
         ],
     };

@@ -25,7 +25,8 @@ internal sealed class LessonPlayer
     private readonly List<Icon> _signs = [];
     private readonly Icon _subtitleSign = new(), _turnSign = new();
 
-    public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles)
+    /// <param name="top">Between the title and the video.</param>
+    public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles, float top)
     {
         SwingingStrings strings = new();
         MediaPlayer player = new() { Screen = new() };
@@ -43,13 +44,13 @@ internal sealed class LessonPlayer
         };
         _speeds =
         [
-            Speeds(Place.Top(Segments.Height, 534, PageFrame.Margin), Segments.Style.Plain)
+            Speeds(Place.Top(Segments.Height, 534 + top, PageFrame.Margin), Segments.Style.Plain)
                 .With(new DisableOnLandscape()),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _turnSign };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
-        RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214), SizeDelta = new(80, 60) };
+        RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
         Object = new SceneObject("Player")
         {
             RectNode.Fill(), player, Controls, Rotator,
@@ -69,7 +70,7 @@ internal sealed class LessonPlayer
             Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
-                Place.Top(26, 503, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
+                Place.Top(26, 503 + top, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
             },
             new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds),
             new SceneObject("Loading", active: false)
@@ -97,7 +98,7 @@ internal sealed class LessonPlayer
         {
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
-        var place = Place.Top(44, 317, 8);
+        var place = Place.Top(44, 317 + top, 8);
         Captions = new("Captions")
         {
             place, Screens.Places(place, Place.Bottom(86, BarMargin + BarHeight + 12, 40)), Subtitles, captionBox,

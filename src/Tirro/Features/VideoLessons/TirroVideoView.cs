@@ -88,7 +88,8 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         if (ActivityDataManager.Instance is not { } path
             || !int.TryParse(address.GetQueryFirstParameter("lesson_number"), out var number))
             return null;
-        var next = path.FindLesson(number + 1, address.GetQueryFirstParameter("collection") ?? "");
+        var module = address.GetQueryFirstParameter("collection") ?? "";
+        var next = path.FindLesson(path.GetLessonAfter(number, module), module);
         if (next.Address.Length == 0)
             return null;
         var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Address)), next.Node);

@@ -5,6 +5,7 @@ using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.PlayAlong;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -18,6 +19,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 {
     /// <summary>In seconds, until a video is at its new place.</summary>
     private const float SeekTime = 0.1f;
+
+    /// <summary>Below the title, for the tabs of a song.</summary>
+    private const float TabsRoom = 44;
 
     private readonly LessonPlayer _player;
     private readonly LessonTitles _titles;
@@ -36,10 +40,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private bool _videoProgressionScheduled;
     private bool _isAtEnd;
 
-    public TirroVideoViewContent()
+    public TirroVideoViewContent(bool isOfSong = false)
     {
+        var top = isOfSong ? TabsRoom : 0;
         _player = new(
-            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles);
+            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
         _titles = new(Close);
         _next =
         [
@@ -47,7 +52,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             TirroNextVideo.Build(Place.TopRight(32, 24, 312, 72), new(76, 56), ScheduleVideoProgression),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
-        var place = Place.Top(116, 389, PageFrame.Margin);
+        var place = Place.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
         _chords.Object.Add(Screens.Places(place, Place.At(32, 92, 144, 400)));
         _diagramPlace = new("Diagram", active: false)
@@ -58,16 +63,18 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _diagram.Object.Add(new FillScaled());
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
             _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
+        if (isOfSong)
+            _controls.Add(Tabs());
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
             SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking,
         };
-        _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight) }.With(
+        _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight + top) }.With(
             Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40),
                 align: HorizontalAlignment.Center),
             Buttons.Primary("Try again", TryAgain, Place.Middle(200, Buttons.Height, y: -20)));
-        Build();
+        Build(PageFrame.TitleHeight + top);
         _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
         _player.Controls.OnVideoEventReceived.AddListener(Follow);
         _player.Controls.OnVideoPaused.AddListener(() => OnVideoPaused.Raise(Value.Current));
@@ -196,10 +203,17 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
     }.With(shown);
 
-    private void Build()
+    private static SceneObject Tabs()
+    {
+        var place = Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height);
+        return SongTabs.Build(2, place).With(
+            Screens.Places(place, Place.TopRight(32, 34, SongTabs.Width, SongTabs.Height)));
+    }
+
+    private void Build(float top)
     {
         RectNode video = RectNode.Fill();
-        SceneObject upright = new("Upright") { Place.Top(309, PageFrame.TitleHeight) };
+        SceneObject upright = new("Upright") { Place.Top(309, top) };
         SceneObject wide = new("Wide") { RectNode.Fill() };
         SceneObject night = new("Night", active: false)
         {

@@ -14,11 +14,12 @@ internal static class VideoLessonPage
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
         new("video", "Chord videos", () => Build(assets, PlayerType.Chords)),
+        new("karaoke/chords", "Chord videos of a song", () => Build(assets, PlayerType.Chords, isOfSong: true)),
         new(Playlists, "Video lesson", () => Build(assets, PlayerType.Playlist)),
         new("video/vimeo", "Video", () => Build(assets, PlayerType.Vimeo)),
     ];
 
-    private static SceneObject Build(IAssetProvider assets, PlayerType kind)
+    private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false)
     {
         SceneObject page = new("Video lesson") { RectNode.Fill() };
         page.Add(new TirroVideoView
@@ -27,15 +28,16 @@ internal static class VideoLessonPage
             SceneData = new()
             {
                 AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },
-                OnCompleteVideoContent = { Progression.Complete },
+                // Whoever looks a chord up hasn't played the song yet.
+                OnCompleteVideoContent = isOfSong ? new() : new() { Progression.Complete },
                 // The card that led here was a play button already.
                 PlayVideoByDefault = kind != PlayerType.Chords,
             },
             ViewContainer = new()
             {
-                Content = static () =>
+                Content = () =>
                 {
-                    TirroVideoViewContent content = new();
+                    TirroVideoViewContent content = new(isOfSong);
                     TirroVideoAnalytics.Follow(content);
                     return content.Object;
                 },

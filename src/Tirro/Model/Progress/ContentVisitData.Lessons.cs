@@ -24,10 +24,13 @@ public sealed partial record ContentVisitData
 
     public int GetCompletedLessonsCountForCollection(string collection) => GetCompletedLessons(collection).Count;
 
-    public int GetNextNotCompletedForCollection(string collection)
+    /// <summary>The first that is not done, and 0 if all are.</summary>
+    /// <param name="lessons">In their order on the path. Otherwise they follow one another by their numbers.</param>
+    public int GetNextNotCompletedForCollection(string collection, IEnumerable<int>? lessons = null)
     {
         var completed = GetCompletedLessons(collection);
-        return Enumerable.Range(1, completed.Count + 1).First(lesson => !completed.Contains(lesson));
+        return (lessons ?? Enumerable.Range(1, completed.Count + 1)).FirstOrDefault(
+            lesson => !completed.Contains(lesson));
     }
 
     /// <summary>Tells by the sum of the numbers, so that a lesson which has left the module may stand for one that came

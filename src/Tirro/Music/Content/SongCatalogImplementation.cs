@@ -69,7 +69,8 @@ internal sealed class SongCatalogImplementation : ISongCatalog
 
 internal sealed record SongMusicAttributesImplementation(
     List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences, string? Strum, float Tempo,
-    KeySignature? KeySignature, TimeSignature TimeSignature) : ISongMusicAttributes;
+    KeySignature? KeySignature, TimeSignature TimeSignature,
+    IReadOnlyList<string> Picking) : ISongMusicAttributes;
 
 internal sealed record SongStreamImplementation(
     SongStreamVersion SongStreamVersion, float Speed, int Tempo, string Url, float Margin) : ISongStream;

@@ -65,7 +65,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var tempo = entry["bpm"].AsFloat;
         catalog.AttributesById[id] = new SongMusicAttributesImplementation(
             chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
-            new TimeSignature(metre));
+            new TimeSignature(metre), [.. Texts(entry["picking"])]);
 
         List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);

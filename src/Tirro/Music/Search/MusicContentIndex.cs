@@ -60,7 +60,9 @@ public sealed partial class MusicContentIndex : Index<string>
             AddTag(tag.ToLowerInvariant(), tagged.Items.Select(static id => id.AsText).Where(songs.Contains));
     }
 
-    public IReadOnlyCollection<string> SongsByChord(string chordTag) => _idByChord.GetValueOrDefault(chordTag) ?? [];
+    /// <summary>"C" stands for its extensions, too; "C7" only for itself.</summary>
+    public IReadOnlyCollection<string> SongsByChord(string chordTag) =>
+        _idByChord.GetValueOrDefault(chordTag) ?? SongsByFullChord(chordTag) ?? [];
 
     /// <summary>With this very chord, as "G7". None if no song has it.</summary>
     public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idByFullChord.GetValueOrDefault(chord);

@@ -12,6 +12,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>Opens the page, too. Otherwise it would only lie on the way to others.</summary>
     public string OtherRoute { get; init; } = "";
 
+    /// <summary>It is read with an instrument in hand, from farther away: a larger window shows it larger.</summary>
+    public bool GrowsWithWindow { get; init; }
+
     /// <summary>Pages take the shape that the window has, unless they say otherwise.</summary>
     public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
 

@@ -33,7 +33,10 @@ public sealed class PageView : View
             return;
         // What an attempt that failed has left.
         Object.DestroyChildren();
-        Object.Add(Entry.Build());
+        var page = Entry.Build();
+        if (Entry.GrowsWithWindow)
+            page.Add(new GrownPage());
+        Object.Add(page);
         _isBuilt = true;
     }
 

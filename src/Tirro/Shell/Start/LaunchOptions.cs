@@ -59,10 +59,15 @@ public sealed class LaunchOptions
     {
         _config = config;
         foreach (var (type, key) in TemplateUrlSettings)
-            if (type == TemplateUrlType.Onboarding && ValuesOf(key).ToList() is { Count: > 0 } urls)
-                OnboardingTemplateUrl = urls.Find(static url => url.Length > 0);
+            GetRemoteConfigForSetting(type, key);
         _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
         Ready.TryResolve();
+    }
+
+    private void GetRemoteConfigForSetting(TemplateUrlType type, string keyPrefix)
+    {
+        if (type == TemplateUrlType.Onboarding && ValuesOf(keyPrefix).ToList() is { Count: > 0 } urls)
+            OnboardingTemplateUrl = urls.Find(static url => url.Length > 0);
     }
 
     private IEnumerable<string> ValuesOf(string prefix) =>

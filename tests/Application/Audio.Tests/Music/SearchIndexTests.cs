@@ -42,7 +42,7 @@ public sealed class SearchIndexTests
         Assert.Equal(["1"], _index.SongsByKeyword("ROCK"));
         Assert.Equal(["2"], _index.SongsByKeyword("new"));
         Assert.Equal(["1", "2"], _index.SongsByChord("Am"));
-        Assert.Empty(_index.SongsByChord("Am7"));
+        Assert.Equal(["1"], _index.SongsByChord("Am7"));
         Assert.Equal(["Rock"], _index.Categories.Keys);
         Assert.Equal(["rock"], _index.TagsForCategory("Rock"));
     }

@@ -129,6 +129,50 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(0, ring.Amount);
     }
 
+    /// <summary>Nylon sinks by some cents while it rings.</summary>
+    [Fact]
+    public void WhatWasSaidOfAStringHoldsUntilItIsPluckedAnew()
+    {
+        Open();
+        var string_ = PartialString.Play(new Pluck { Note = 67.02, Seconds = 5 });
+        var sinking = new float[string_.Length - Sound.Rate];
+        var place = 0.0;
+        for (var i = 0; i < sinking.Length; i++)
+        {
+            sinking[i] = string_[(int)place];
+            place += Math.Pow(2, -0.09 / 12 * Math.Clamp((double)i / Sound.Rate - 0.5, 0, 1));
+        }
+
+        Host.Speak(sinking.Struck(0.05));
+        Host.StepUntil(() => Tuner.Pegs[0].IsTuned);
+        for (var i = 0; i < 80; i++)
+        {
+            Host.Step();
+            Assert.Equal("The G string is in tune", Advice);
+            Assert.True(IsNeedleGreen);
+        }
+
+        Pluck(66.8, 0.7);
+        Assert.Equal("Tighten the G string a little", Advice);
+        Assert.False(IsNeedleGreen);
+    }
+
+    [Fact]
+    public void OnceAllAreDoneTheStringThatIsHeardIsMeant()
+    {
+        Open();
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+            Pluck(pitch, 4.5);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        Pluck(64, 1.5);
+        Assert.Equal((2, "The E string is in tune"), (Data.ActiveString, Advice));
+        Pluck(59.7, 1);
+        Assert.Equal((1, "Tighten the C string a little"), (Data.ActiveString, Advice));
+        Host.Step(200);
+        Assert.NotEqual("All strings are in tune. Enjoy playing!", Advice);
+    }
+
     [Fact]
     public void AStringThatTheLearnerPicksStays()
     {

@@ -17,10 +17,10 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
         Host.Click("LearnCard");
         Host.Step(60);
-        Assert.StartsWith("lesson/1-1?", RouterSingleton.CurrentUrl);
+        Assert.StartsWith("lesson/1-2?", RouterSingleton.CurrentUrl);
         foreach (var lesson in FirstModule.Lessons)
-            Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-1", $"1-{lesson}")
-                .Replace("lesson_number=1", $"lesson_number={lesson}"));
+            Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-2", $"1-{lesson}")
+                .Replace("lesson_number=2", $"lesson_number={lesson}"));
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
         Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
@@ -38,7 +38,7 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Opening lock"));
         RouterSingleton.PushUrl("tune/");
         Host.Step(60);
-        Progression.Complete("lesson/1-1?collection=module_1_1&lesson_number=1");
+        Progression.Complete("lesson/1-2?collection=module_1_1&lesson_number=2");
         RouterSingleton.GoBack();
         Host.WaitFor("Opening lock");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Opening lock") is null);

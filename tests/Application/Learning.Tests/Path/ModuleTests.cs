@@ -40,10 +40,10 @@ public sealed class ModuleTests : ApplicationTest
         Show(Document);
         Show(Document);
         Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState(Module));
-        Host.Click("Play a song with C7");
+        Host.Click("Play a song with your chords");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Module completed"));
-        Assert.StartsWith("play/?chord=C7", RouterSingleton.CurrentUrl);
+        Assert.StartsWith("play/?m=minimized&chord=C&chord=Am&chord=F&chord=C7&", RouterSingleton.CurrentUrl);
     }
 
     [Theory]

@@ -31,6 +31,26 @@ public sealed class PathTests : ApplicationTest
         Host.StepUntil(() => Shown == "Home");
     }
 
+    /// <summary>Lessons have changed places, but a learner keeps what they did.</summary>
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData("1", 3)]
+    [InlineData("1,2", 3)]
+    [InlineData("1,2,3", 4)]
+    [InlineData("1,2,3,4,5,6", 0)]
+    public void The_next_lesson_is_the_first_on_the_page_that_is_not_done(string done, int next)
+    {
+        Open("home/", model => model with
+        {
+            ContentVisits = model.ContentVisits with
+            {
+                CollectionLessonsCompleted = model.ContentVisits.CollectionLessonsCompleted.Assoc("module_1_2", done),
+            },
+        });
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Assert.Equal(next, ActivityDataManager.Instance!.GetNextLesson("module_1_2"));
+    }
+
     [Fact]
     public void A_song_that_was_opened_as_a_lesson_is_new_nowhere()
     {

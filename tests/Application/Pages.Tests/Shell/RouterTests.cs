@@ -6,17 +6,16 @@ namespace Pages.Tests;
 public sealed class RouterTests : StageTest
 {
     private readonly List<string> _heard = [];
-    private readonly TirrookeTabView _tabs = new();
 
     public RouterTests()
     {
         var router = RouterTree.Build(
         [
             new("karaoke/player", () => Leaf("player")), new("karaoke/strum", () => Leaf("strum")),
-            new("karaoke", () => new KaraokeRouter { TabView = _tabs }), new("home", () => Leaf("home")),
+            new("karaoke", () => new KaraokeRouter()), new("home", () => Leaf("home")),
             new("play", () => Leaf("play")), new("song", () => Patterns(false)), new("songs", () => Patterns(true)),
         ]);
-        Show(router.Object, new SceneObject("Tabs") { _tabs });
+        Show(router.Object);
     }
 
     private DelegateRouter Leaf(string name) => new() { OnDispatch = { file => _heard.Add($"{name} {file}") } };
@@ -48,7 +47,7 @@ public sealed class RouterTests : StageTest
         Host.Step();
         Assert.Equal(expected, _heard);
         Assert.Equal(expected.Length > 0, pass.IsResolved);
-        Assert.Equal(address.StartsWith('k') ? "777" : "", _tabs.CurrentSongId);
+        Assert.Equal(address.StartsWith('k') ? "777" : "", TirrookeTabView.CurrentSongId);
     }
 
     [Fact]

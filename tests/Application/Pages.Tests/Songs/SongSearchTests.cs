@@ -41,7 +41,7 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?songs=", "")]
     [InlineData("?chord=C", "2 1 9")]
     [InlineData("?chord=C&chord=Am", "2")]
-    [InlineData("?chord=G7", "")]
+    [InlineData("?chord=G7", "1")]
     [InlineData("?chord=C&chord=G7&isChordExclusive=true", "1")]
     [InlineData("?preferExtended=True", "3 2 1 4 9")]
     [InlineData("?vocalsfilter=vocalsonly", "1")]

@@ -17,7 +17,7 @@ namespace Playing.Tests;
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "A whole song";
-    private const string Praise = "Three songs in a week. Your fingers know the way.";
+    private const string Praise = "You played three times this week. Your fingers know the way.";
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
@@ -94,7 +94,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             // The cloud is there before the application, which would go on without it.
             Wait(cloud.SettleAsync());
             Settle(cloud);
-            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Good to see you. Where were we?"));
+            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Where were we?"));
         }
 
         Assert.StartsWith("home/", RouterSingleton.CurrentUrl);

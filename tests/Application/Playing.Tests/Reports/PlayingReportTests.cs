@@ -134,7 +134,7 @@ public sealed class PlayingReportTests : ReportTest
         "progression_xp_gained category=Routine subtype=Lesson value=10",
         "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
         "daily_goals_progressed value=2 complete_count=1",
-        "daily_content_lesson action=enter day=2 lesson=2 collection=module_1_2");
+        "daily_content_lesson action=enter day=2 lesson=3 collection=module_1_2");
 
     private void Watch()
     {
@@ -151,7 +151,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.Click("Next lesson");
         // It is read aside.
         Host.StepUntil(() => Records().Any(static record =>
-            record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "2"));
+            record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "3"));
     }
 
     [Fact]

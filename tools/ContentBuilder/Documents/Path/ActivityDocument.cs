@@ -78,7 +78,9 @@ internal static class ActivityDocument
             ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
         if (lesson.Kind == LessonKind.Video)
-            tutorial["vimeo_id"] = PlaylistDocument.FileOf(module, lesson);
+            // Where a chord is taught as well, the pattern has a film of its own.
+            tutorial["vimeo_id"] =
+                lesson.TaughtChord is null ? PlaylistDocument.FileOf(module, lesson) : $"pattern-{pattern}.avi";
         return tutorial;
     }
 

@@ -26,7 +26,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 }
 
 /// <summary>Units are numbered anew on each path.</summary>
-internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone, int Weeks)
+internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone)
 {
     public List<Module> Modules { get; } = [];
 
@@ -43,6 +43,8 @@ internal sealed record Module(
     /// <summary>The name by which the learner's progress knows it, and that of its page.</summary>
     public string Collection => $"{(Unit.IsBaritone ? "module_bar" : "module")}_{Unit.Number}_{Number}";
 
+    public int Minutes => Lessons.Sum(static lesson => lesson.Minutes);
+
     /// <summary>"4-3" for the third lesson of module 4; its video has the same name.</summary>
     public string PlaceOf(Lesson lesson) => $"{(Unit.IsBaritone ? "b" : "")}{Number}-{lesson.Number}";
 
@@ -50,6 +52,7 @@ internal sealed record Module(
     public string AddressOf(Lesson lesson) => "lesson/" + PlaceOf(lesson);
 }
 
+/// <param name="Number">Its name for good. Where it stands among the others may change.</param>
 /// <param name="Practised">As it is written; what it says depends on the kind.</param>
 internal sealed record Lesson(int Number, LessonKind Kind, string Title, string Practised, int Minutes)
 {

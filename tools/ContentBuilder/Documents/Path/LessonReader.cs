@@ -6,7 +6,7 @@ namespace ContentBuilder.Documents;
 internal static class LessonReader
 {
     private static readonly string[] Names =
-        ["unit", "id", "tuning", "weeks", "module", "icon", "can", "praise", "skip"];
+        ["unit", "id", "tuning", "module", "icon", "can", "praise", "skip"];
 
     public static LearningPath Read(string text, IReadOnlyCollection<Score> songs)
     {
@@ -37,7 +37,7 @@ internal static class LessonReader
     {
         var isBaritone = facts.GetValueOrDefault("tuning") == "baritone";
         var number = 1 + units.Count(unit => unit.IsBaritone == isBaritone);
-        return new(facts["unit"], facts["id"], number, isBaritone, int.Parse(facts["weeks"]));
+        return new(facts["unit"], facts["id"], number, isBaritone);
     }
 
     private static Module ReadModule(
@@ -47,19 +47,29 @@ internal static class LessonReader
         var number = 1 + units.Where(other => other.IsBaritone == unit.IsBaritone).Sum(static u => u.Modules.Count);
         var prefix = unit.IsBaritone ? "B" : "";
         return new(unit, number, facts["module"], facts["icon"], facts["can"].Split("; "), facts["praise"],
-            [.. lessons.Select((line, i) => ReadLesson(line, $"{prefix}{number}.", i + 1, songs))])
+            ReadLessons(lessons, $"{prefix}{number}.", songs))
         {
             SkipName = facts.GetValueOrDefault("skip"),
         };
     }
 
-    private static Lesson ReadLesson(string line, string module, int number, IReadOnlyCollection<Score> songs)
+    /// <summary>In the order in which they are taught, whatever their numbers.</summary>
+    private static Lesson[] ReadLessons(string[] lines, string module, IReadOnlyCollection<Score> songs)
+    {
+        Lesson[] lessons = [.. lines.Select(line => ReadLesson(line, module, songs))];
+        for (var number = 1; number <= lessons.Length; number++)
+            if (!Array.Exists(lessons, lesson => lesson.Number == number))
+                throw new FormatException($"Lesson {module}{number} is missing.");
+        return lessons;
+    }
+
+    private static Lesson ReadLesson(string line, string module, IReadOnlyCollection<Score> songs)
     {
         if (line.Split('|', StringSplitOptions.TrimEntries) is not [var head, var title, var practised, var minutes]
             || head.Split(' ') is not [var place, var kind])
             throw new FormatException($"\"{line}\" is not a lesson.");
-        if (place != module + number)
-            throw new FormatException($"Lesson {place} stands where {module}{number} should.");
+        if (!place.StartsWith(module, StringComparison.Ordinal) || !int.TryParse(place[module.Length..], out var number))
+            throw new FormatException($"Lesson {place} stands among those of {module}");
         Lesson lesson = new(number, Enum.Parse<LessonKind>(kind, ignoreCase: true), title, practised,
             int.Parse(minutes));
         if (lesson.Kind != LessonKind.Song)

@@ -8,6 +8,8 @@ internal static class ListDocument
 {
     private const string ChordsAbout =
         "Each chord has a short video. Come back whenever your fingers have forgotten one.";
+    private const string BaritoneChordsAbout =
+        "These chords have a short video. Come back whenever your fingers have forgotten one.";
     private const string PatternsAbout = "From the first four downs on. Begin slowly: the tempo comes by itself.";
 
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
@@ -15,7 +17,7 @@ internal static class ListDocument
         var standard = path.Units.Where(static unit => !unit.IsBaritone).ToArray();
         var baritone = path.Units.Where(static unit => unit.IsBaritone);
         yield return Write("chords", "Chords", ChordsAbout, standard, Chords);
-        yield return Write("chords_bar", "Chords", ChordsAbout, baritone, Chords);
+        yield return Write("chords_bar", "Chords", BaritoneChordsAbout, baritone, Chords);
         yield return Write("strum_patterns", "Strumming", PatternsAbout, standard, static unit => Taught(unit)
             .Select(static lesson => lesson.TaughtPattern).OfType<string>().Select(ActivityDocument.AddressOfPattern));
     }

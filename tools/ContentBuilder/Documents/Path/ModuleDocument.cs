@@ -15,21 +15,21 @@ internal static class ModuleDocument
             Module[] modules = [.. way];
             for (var i = 0; i < modules.Length; i++)
                 yield return ($"pages/learn/{modules[i].Collection}.json",
-                    Write(modules[i], modules.ElementAtOrDefault(i + 1)).ToJsonString());
+                    Write(modules[i], modules.ElementAtOrDefault(i + 1), ChordsUpTo(modules, i)).ToJsonString());
         }
     }
 
     public static string AddressOf(Module module) =>
         $"learn/{module.Collection}.json?day={module.Number}&collection={module.Collection}";
 
-    private static JsonObject Write(Module module, Module? next) => new()
+    private static JsonObject Write(Module module, Module? next, string[] chords) => new()
     {
         ["title"] = module.Name, ["unit"] = module.Unit.Id, ["background_line"] = "collection",
         ["gradient_background"] = true,
         ["content_tracking"] = new JsonObject
         {
             ["scan_links"] = true, ["content_id"] = $"learn/{module.Collection}.json",
-            ["collection"] = module.Collection, ["collection_popup"] = Popup(module, next),
+            ["collection"] = module.Collection, ["collection_popup"] = Popup(module, next, chords),
         },
         ["content"] = new JsonArray(
         [
@@ -37,8 +37,7 @@ internal static class ModuleDocument
             new JsonObject
             {
                 ["type"] = "learn_unit_duration", ["id"] = "duration",
-                ["text"] = $"{module.Lessons.Length} lessons · " +
-                    $"{module.Lessons.Sum(static lesson => lesson.Minutes)} minutes",
+                ["text"] = $"{module.Lessons.Length} lessons · {module.Minutes} minutes",
             },
             .. module.Lessons.Select(lesson => new JsonObject
             {
@@ -61,7 +60,11 @@ internal static class ModuleDocument
         ]),
     };
 
-    private static JsonObject Popup(Module module, Module? next)
+    private static string[] ChordsUpTo(Module[] modules, int last) =>
+        [.. modules.Take(last + 1).SelectMany(static module => module.Lessons)
+            .Select(static lesson => lesson.TaughtChord).OfType<string>()];
+
+    private static JsonObject Popup(Module module, Module? next, string[] chords)
     {
         JsonObject popup = new()
         {
@@ -74,11 +77,13 @@ internal static class ModuleDocument
         };
         if (next is not null)
             popup["footer"] = "Next: " + next.Name;
-        if (module.Lessons.LastOrDefault(static lesson => lesson.TaughtChord is not null)?.TaughtChord is { } chord)
+        if (Array.Exists(module.Lessons, static lesson => lesson.TaughtChord is not null))
         {
             popup["use_play_link"] = true;
-            popup["tertiary_text"] = "Play a song with " + chord;
-            popup["tertiary_link"] = "play/?chord=" + Uri.EscapeDataString(chord);
+            popup["tertiary_text"] = "Play a song with " + (chords is [var only] ? only : "your chords");
+            popup["tertiary_link"] = "play/?m=minimized&"
+                + string.Join('&', chords.Select(static chord => "chord=" + Uri.EscapeDataString(chord)))
+                + "&isChordExclusive=true";
         }
 
         return popup;

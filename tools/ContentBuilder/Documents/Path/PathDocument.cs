@@ -26,7 +26,7 @@ internal static class PathDocument
         new JsonObject
         {
             ["type"] = "learn_unit_header", ["id"] = "unit_" + unit.Id, ["content"] = unit.Name, ["unit"] = unit.Id,
-            ["icon"] = unit.Modules[0].Icon, ["subtitle"] = unit.Weeks == 1 ? "1 week" : $"{unit.Weeks} weeks",
+            ["icon"] = unit.Modules[0].Icon, ["subtitle"] = $"{unit.Modules.Sum(static module => module.Minutes)} min",
         },
         .. unit.Modules.Select(Card),
         new JsonObject

@@ -13,7 +13,8 @@ internal static class PlaylistDocument
     {
         JsonArray videos =
         [
-            .. module.Lessons.Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => new JsonObject
+            .. module.Lessons.Where(static lesson => lesson.Kind == LessonKind.Video)
+                .OrderBy(static lesson => lesson.Number).Select(lesson => new JsonObject
             {
                 ["title"] = lesson.Title, ["video_url"] = "video/vimeo/" + FileOf(module, lesson),
                 // As from the module's page, so that it counts as the same lesson.

@@ -3,6 +3,13 @@ namespace Orvo.UI;
 /// <summary>How pages are drawn on one kind of screen. Lengths are in units of the reference resolution.</summary>
 public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolution)
 {
+    /// <summary>A unit is a logical pixel: a larger window shows more, not larger things. The reference then only tells
+    /// what pages that grow with the window were drawn for.</summary>
+    public bool IsNatural { get; init; }
+
+    /// <summary>A window with more room than this shows natural units a little larger.</summary>
+    public Vector2? AmpleSize { get; init; }
+
     public float PaddingWidth { get; init; }
 
     public float GutterWidth { get; init; }
@@ -18,6 +25,9 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
 
     /// <summary>What the pages need at least; a window of another shape than any phone shows them smaller.</summary>
     public Vector2 LeastSize { get; init; }
+
+    /// <summary>The same for pages that grow with the window.</summary>
+    public Vector2 LeastGrownSize { get; init; }
 
     /// <summary>Takes the margins.</summary>
     public RectNode? MarginWrapper { get; init; }

@@ -18,19 +18,33 @@ public sealed partial class LayoutManager
         get
         {
             var config = CurrentConfig;
-            var width = config.MatchWidthOrHeight != 0
-                ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
-                : config.ReferenceResolution.X;
-            width = Math.Max(width, Math.Max(config.LeastSize.X, config.LeastSize.Y * ScreenSize.X / ScreenSize.Y));
+            var width = config.IsNatural && Instance is { CanvasScalers: [var canvas, ..] }
+                ? ScreenSize.X / canvas.Scale
+                : ReferenceWidth(config);
             var gutters = config.GutterWidth * (config.ColumnsCount - 1);
             return (width - 2 * config.PaddingWidth - gutters) / config.ColumnsCount;
         }
+    }
+
+    private static float ReferenceWidth(LayoutConfig config)
+    {
+        var width = config.MatchWidthOrHeight != 0
+            ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
+            : config.ReferenceResolution.X;
+        return Math.Max(width, Math.Max(config.LeastSize.X, config.LeastSize.Y * ScreenSize.X / ScreenSize.Y));
     }
 
     /// <summary>A screen that is too wide gets margins: the reference grows, and the pages keep their width.</summary>
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
+        (canvas.Least, canvas.Ample) = (config.LeastSize, config.AmpleSize);
+        if (config.IsNatural)
+        {
+            canvas.Reference = null;
+            return;
+        }
+
         var reference = config.ReferenceResolution;
         var widest = config.MaximumAspectRatio;
         if (widest.LengthSquared() > 0.0001f)
@@ -44,6 +58,5 @@ public sealed partial class LayoutManager
 
         canvas.Reference = reference;
         canvas.Match = config.MatchWidthOrHeight;
-        canvas.Least = config.LeastSize;
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     private readonly Observable<Orientations> _orientation = new();
     private LayoutType _currentLayoutType;
-    private Vector2 _lastScreenSize;
+    private (Vector2 Size, float Density) _lastScreen;
 
     public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
 
@@ -25,6 +25,10 @@ public sealed partial class LayoutManager : BasicBehaviour
     public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
 
     public bool UsePhoneLayoutAsTabletLayout { get; init; }
+
+    /// <summary>With this the interface follows the window instead of the device: one that is wider than high and at
+    /// least this large, in logical pixels, is laid out as a tablet, any other as a phone.</summary>
+    public Vector2? WideLayoutFrom { get; init; }
 
     /// <summary>Raised while the orientation is still the former one.</summary>
     public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
@@ -89,13 +93,21 @@ public sealed partial class LayoutManager : BasicBehaviour
     /// <summary>For a phone that was turned or a window that was sized; a tablet stays what it is.</summary>
     public void RefreshLayout()
     {
-        if (IsPhone)
+        if (WideLayoutFrom is { } least && _currentLayoutType != LayoutType.Any)
+            SetType(ForWindow(least));
+        else if (IsPhone)
             SetType(Nearest(Phone, ScreenSize.X / ScreenSize.Y));
     }
 
     public async Task DetectDeviceType()
     {
         var device = await DeviceManager.DeviceTypePromise;
+        if (WideLayoutFrom is { } least)
+        {
+            SetType(ForWindow(least));
+            return;
+        }
+
         var (shorter, longer) = (Math.Min(ScreenSize.X, ScreenSize.Y), Math.Max(ScreenSize.X, ScreenSize.Y));
         SetType(device != DeviceType.Tablet || UsePhoneLayoutAsTabletLayout
             ? Nearest(PhonePortrait, shorter / longer)
@@ -121,9 +133,10 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     protected override void UpdateStep()
     {
-        if (ScreenSize == _lastScreenSize)
+        var screen = (ScreenSize, Stage.Running.Surface.Density);
+        if (screen == _lastScreen)
             return;
-        _lastScreenSize = ScreenSize;
+        _lastScreen = screen;
         RefreshLayout();
     }
 
@@ -136,10 +149,22 @@ public sealed partial class LayoutManager : BasicBehaviour
     private static LayoutType Nearest(IEnumerable<(int Ratio, LayoutType Type)> candidates, float aspect) =>
         candidates.MinBy(c => Math.Abs(c.Ratio / 1000f - aspect)).Type;
 
+    private static LayoutType ForWindow(Vector2 least)
+    {
+        var aspect = ScreenSize.X / ScreenSize.Y;
+        var type = Nearest(Phone, aspect);
+        var size = ScreenSize / Stage.Running.Surface.Density;
+        return IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny) && size.X >= least.X && size.Y >= least.Y
+            ? Nearest(Tablet, aspect)
+            : type;
+    }
+
     private async Task Begin()
     {
         await DetectDeviceType();
-        if (IsPhone)
+        if (WideLayoutFrom is not null)
+            AllowAutorotationToLandscape();
+        else if (IsPhone)
             LimitAutorotationToPortrait();
         else
             LimitAutorotationToLandscape();

@@ -37,8 +37,9 @@ public sealed class LearnCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        var path = ActivityDataManager.Instance;
         var lesson = item.Has("data_link")
-            ? ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing : item;
+            ? path?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing : item;
         var (collection, number) = (lesson["collection"].AsText, lesson["lesson_number"].AsInt);
         _link = LinkOf(item, lesson);
         var visits = Visits.Value;
@@ -46,9 +47,9 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isDone = isNumbered
             ? visits.HasLessonCompleted(collection, number)
             : visits.GetContentVisitState(_link) == ContentState.Completed;
-        var isNext = isNumbered && visits.GetNextNotCompletedForCollection(collection) == number;
-        var isNew = isDone && visits.CollectionAnimate
-            && visits.GetNextNotCompletedForCollection(collection) == number + 1;
+        var next = path?.GetNextLesson(collection);
+        var isNext = isNumbered && next == number;
+        var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
         _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
             && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
         StepAside(item, context, Wider);

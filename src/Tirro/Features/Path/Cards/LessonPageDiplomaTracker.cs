@@ -39,19 +39,22 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         _body.Refill([
             Pictures.Medal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, 10, 40, 40), colour),
-            Parts.Text(isDone ? "Your diploma is ready to be claimed" : $"{done}/{total} lessons completed",
+            Parts.Text(!isDone ? $"{done}/{total} lessons completed"
+                : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
                 "Caption 1", Place.Inside(84, 33, 16, 18), colour),
             Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
             .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, percent, "accent-" + diploma.UnitId)],
         ]);
     }
 
+    private static bool IsClaimed(string diploma) =>
+        Progression.GetDiplomaWithId(Progression.ProgressionData.Value.DiplomasEvents.Values, diploma) is not null;
+
     /// <summary>The page with the lesson that comes next.</summary>
     private static string GetContinueLink(ActivityDataManager path)
     {
         var module = Progression.GetCurrentLearningPathCollection();
-        var next = path.ContentVisitData.Value.GetNextNotCompletedForCollection(module);
-        return path.GetNode(next, module) is { Kind: JsonKind.Object } lesson
+        return path.GetNode(path.GetNextLesson(module), module) is { Kind: JsonKind.Object } lesson
             ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
     }
 

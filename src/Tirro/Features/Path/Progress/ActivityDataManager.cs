@@ -56,6 +56,14 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
         return ("", JsonNode.Missing);
     }
 
+    /// <summary>The one that the learner goes on with, by its number. 0 once all are done.</summary>
+    public int GetNextLesson(string collection) =>
+        ContentVisitData.Value.GetNextNotCompletedForCollection(collection, NumbersOf(collection));
+
+    /// <summary>The one that is taught after another, by its number, or 0.</summary>
+    public int GetLessonAfter(int number, string collection) =>
+        NumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
+
     public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
 
     /// <summary>Whether or not it has been celebrated.</summary>
@@ -133,6 +141,10 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
                 && node[Module].AsInt <= progress).Select(node => node[key].AsText),
         ];
     }
+
+    /// <summary>In the order in which they are taught.</summary>
+    private IEnumerable<int> NumbersOf(string collection) =>
+        Nodes.Where(node => Is(node, Collection, collection)).Select(static node => node[Lesson].AsInt);
 
     private static IReadOnlyList<string> CollectionsOf(IEnumerable<JsonNode> nodes) =>
         [.. nodes.Select(static node => node[Collection].AsText).Distinct()];

@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
@@ -58,6 +59,13 @@ internal sealed class SongRoutes
     {
         if (RouterSingleton.IsOffTheWay)
             RouterSingleton.PushUrl(Address, route: false);
+    }
+
+    /// <summary>For a learner who has a look at something else.</summary>
+    public void KeepPlace(SongPlace place)
+    {
+        if (_song is not null)
+            LeftActivity.Keep(Address, place);
     }
 
     private void RouteToPlaylistSongById(int index)

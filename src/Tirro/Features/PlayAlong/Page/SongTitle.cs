@@ -35,11 +35,23 @@ internal sealed class SongTitle
         }
     }
 
+    /// <summary>The name of the pattern, to know it again from its lesson.</summary>
+    public string? Strumming
+    {
+        private get;
+        set
+        {
+            field = value;
+            Show(_song);
+        }
+    }
+
     public void Show(SongInformation song)
     {
         _song = song;
         _name.Text = song.SongName ?? "";
-        _artist.Text = PlaceInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
+        var below = PlaceInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
+        _artist.Text = Strumming is null ? below : $"{below} · {Strumming}";
     }
 
     private static TextLabel Line(string style, string colour)

@@ -12,6 +12,8 @@ internal sealed record TirrookePlayerData(
     /// <summary>By which anybody can open the song just so, in its playlist or its lesson.</summary>
     public string Address { get; init; } = "";
 
+    public SongStrumming? Strumming { get; init; }
+
     public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
 
     public PlayListSongInfoData? PlaceInPlaylist { get; init; }

@@ -3,6 +3,7 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
+using Orvo.Music.Strum;
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
 using Tirro.Shell;
@@ -209,10 +210,15 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var transport = await engine.MusicForContent(
             attributes, streams, structure, version, token, song.Artist.ToLowerInvariant() != OwnArtist);
         time.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
+        var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(TirrookeView));
         SongStructureProvider bars = new(structure, attributes.TimeSignature);
         KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
         return (
-            new(content, fingering, streams, attributes.Chords) { Playlist = playlist, PlaceInPlaylist = place },
+            new(content, fingering, streams, attributes.Chords) 
+            {
+                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? "")), Playlist = playlist,
+                PlaceInPlaylist = place,
+            },
             new(song.Artist, song.Title));
     }
 

@@ -118,8 +118,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void ToggleTuner()
     {
         Routes.LeaveWayBack();
-        if (Content is not null)
-            LeftActivity.Keep(Routes.Address, Movement.Place);
+        Routes.KeepPlace(Movement.Place);
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -195,7 +194,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         // The song before may have been played far enough to count.
         Ending.CompleteSong();
         Routes.Show(song);
-        _parts.Title.PlaceInPlaylist = song.PlaceInPlaylist;
+        (_parts.Title.PlaceInPlaylist, _parts.Title.Strumming) = (song.PlaceInPlaylist, song.Strumming?.Name);
+        Follower.Rows.Strumming = song.Strumming;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             (Content, _) = (null, States.Load());

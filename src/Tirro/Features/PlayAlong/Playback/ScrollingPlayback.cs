@@ -5,6 +5,7 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 {
     private PlaybackAnimator? _animator;
     private ITransport? _transport;
+    private (float Width, LayoutType Type) _madeFor;
 
     /// <summary>Holds the rows. Their places are seen from its pivot.</summary>
     public required SceneObject Container { get; init; }
@@ -26,11 +27,15 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
 
     protected abstract ScrollingPlaybackAnimation<T> Scroller { get; }
 
+    /// <summary>Beats and words stand where there was room for them when their row was made.</summary>
+    private (float Width, LayoutType Type) Room => (Container.Rect.Width, LayoutManager.CurrentLayoutType);
+
     private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
 
     /// <summary>Makes the rows anew.</summary>
     public void UpdateStates()
     {
+        _madeFor = Room;
         Animator.Clear();
         Scroller.Reset();
         Animator.SetStates(States());
@@ -52,6 +57,13 @@ internal abstract class ScrollingPlayback<T> : StateBehaviour where T : Scrollin
     }
 
     protected virtual void DisconnectTransport() => Scroller.Transport = Animator.Transport = null;
+
+    protected override void LateStep()
+    {
+        base.LateStep();
+        if (Active && _transport is not null && _madeFor != Room)
+            UpdateStates();
+    }
 
     protected override void OnEnter()
     {

@@ -4,11 +4,11 @@ namespace Tirro.PlayAlong;
 /// <param name="FirstBeat">From the left edge of a row.</param>
 internal sealed record RowLook(
     float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
-    float Marker, string LyricStyle)
+    float Marker, float Sign, string LyricStyle)
 {
-    private static readonly RowLook Upright = new(60, 40, 18, 14, 26, 14, 34, "Lyric portrait");
-    private static readonly RowLook Wide = new(72, 48, 20, 16, 30, 16, 38, "Lyric landscape");
-    private static readonly RowLook Tablet = new(96, 64, 25, 20, 40, 22, 52, "Lyric landscape");
+    private static readonly RowLook Upright = new(60, 40, 18, 14, 26, 14, 34, 18, "Lyric portrait");
+    private static readonly RowLook Wide = new(72, 48, 20, 16, 30, 16, 38, 20, "Lyric landscape");
+    private static readonly RowLook Tablet = new(96, 64, 25, 20, 40, 22, 52, 26, "Lyric landscape");
 
     public static RowLook Current =>
         LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet

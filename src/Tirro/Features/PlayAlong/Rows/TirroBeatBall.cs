@@ -1,40 +1,57 @@
 using Orvo.Music;
+using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// <summary>A beat of a bar: a dot that fills as the beat is reached.</summary>
+/// <summary>A beat of a bar: a dot that fills as the beat is reached, or what the strumming hand does there.</summary>
 internal sealed class TirroBeatBall
 {
+    private readonly float _signSize;
     private readonly RectNode _place;
     private readonly RectNode _opaque = RectNode.Fill();
+    private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _looks;
 
     public TirroBeatBall(RowLook look)
     {
         _place = look.OnBeatLine(0, 0);
-        Object = new("Beat", active: false)
-        {
-            _place, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
-            new SceneObject("Reached")
-            {
-                _opaque, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("playhead") },
-            },
-        };
+        _signSize = look.Sign;
+        _looks = [Look("text-tertiary", "grey/400"), Look("playhead", "playhead")];
+        Object = new SceneObject("Beat", active: false) { _place }.With(
+            Layer("Ahead", RectNode.Fill(), _looks[0]), Layer("Reached", _opaque, _looks[1]));
     }
 
     public SceneObject Object { get; }
 
-    public void Show(float x, BeatEmphasisType emphasis)
+    /// <param name="sign">The icon of a stroke, the name of a string, or "" for a dot.</param>
+    public void Show(float x, BeatEmphasisType emphasis, string sign)
     {
         Object.Active = true;
         _place.Position = _place.Position with { X = x };
-        _place.SizeDelta = new(emphasis switch
+        _place.SizeDelta = new(sign.Length > 0 ? _signSize : emphasis switch
         {
             BeatEmphasisType.Strong => 9,
             BeatEmphasisType.Accented => 7,
             _ => 5,
         });
+        foreach (var (dot, stroke, name) in _looks)
+        {
+            dot.Enabled = sign.Length == 0;
+            stroke.Shape = sign.Length > 1 ? Looks.Icon(sign) : null;
+            name.Text = sign.Length == 1 ? sign : "";
+        }
     }
 
     /// <summary>From 0 to 1.</summary>
     public void Fill(float part) => _opaque.Scale = new(Math.Clamp(part, 0, 1));
+
+    private static (RoundedImage Dot, Icon Stroke, TextLabel Name) Look(string sign, string dot) => (
+        new() { Radius = Radii.Capsule, Colour = Looks.Colour(dot) }, new() { Colour = Looks.Colour(sign) },
+        Parts.Label("", "Title 3", sign, HorizontalAlignment.Center, VerticalAlignment.Middle));
+
+    private static SceneObject Layer(
+        string name, RectNode place, (RoundedImage Dot, Icon Stroke, TextLabel Name) look) => new(name)
+    {
+        place, look.Dot, new SceneObject("Stroke") { RectNode.Fill(), look.Stroke },
+        new SceneObject("String") { RectNode.Fill(), look.Name },
+    };
 }

@@ -77,16 +77,18 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         }
     }
 
-    public void Show(int index, IKaraokeContentSection section, TimeSignature songMetre)
+    /// <param name="signs">What the strumming hand does, at places evenly spread over the bar.</param>
+    public void Show(
+        int index, IKaraokeContentSection section, TimeSignature songMetre, IReadOnlyList<string> signs)
     {
         var metre = section.TimeSignature ?? songMetre;
         (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
         SetWidth((float)metre.Beats / songMetre.Beats);
         UpdatePositioning();
         if (metre.IsCompound)
-            SetCompoundBallPattern(metre);
+            SetCompoundBallPattern(metre, signs);
         else
-            SetSimpleBallPattern(2 * metre.Beats);
+            SetSimpleBallPattern(2 * metre.Beats, signs);
         _chords.Content = section.Chords;
         _lyrics.Content = section.Lyrics;
     }
@@ -112,12 +114,13 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         (_chords.BarBeginningPosition - LyricMargin, _chords.BarEndingPosition - LyricMargin);
 
     /// <summary>Short bars show their half beats too.</summary>
-    private void SetSimpleBallPattern(int balls) => ShowBalls(balls, static i =>
+    private void SetSimpleBallPattern(int balls, IReadOnlyList<string> signs) => ShowBalls(balls, signs, static i =>
         i == 0 ? BeatEmphasisType.Strong : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
 
-    private void SetCompoundBallPattern(TimeSignature metre) => ShowBalls(metre.Beats, metre.GetBeatPattern);
+    private void SetCompoundBallPattern(TimeSignature metre, IReadOnlyList<string> signs) =>
+        ShowBalls(metre.Beats, signs, metre.GetBeatPattern);
 
-    private void ShowBalls(int count, Func<int, BeatEmphasisType> emphasisOf)
+    private void ShowBalls(int count, IReadOnlyList<string> signs, Func<int, BeatEmphasisType> emphasisOf)
     {
         _visibleBalls = Math.Min(count, MostBeats);
         for (var i = 0; i < _balls.Length; i++)
@@ -125,7 +128,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             if (i >= _visibleBalls)
                 _balls[i].Object.Active = false;
             else
-                _balls[i].Show(_chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i));
+                _balls[i].Show(_chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i), signs.Count == count ? signs[i] : "");
         }
     }
 

@@ -33,6 +33,9 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
     }
 
+    /// <summary>None where a song has no pattern.</summary>
+    public SongStrumming? Strumming { private get; set; }
+
     /// <summary>The chord whose time has come last, by its section and its place there.</summary>
     public (int Section, int Chord) ActiveChord { get; private set; }
 
@@ -138,7 +141,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             Log.Warning(
                 $"[track] Karaoke playback issue, too many lyrics chunks: {section.Lyrics.Count}, " +
                 $"section index: {index}, song id: {content.SongId}");
-        bar.Show(index, section, content.TimeSignature);
+        bar.Show(index, section, content.TimeSignature, SignsOf(content, index));
         bar.TransitionPhase = 0;
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
         bar.Position = BeforeCounting;
@@ -146,6 +149,17 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         // The rows are made anew when the window gets another shape.
         if (_heard == ActiveChord)
             bar.OnCorrectChordDetected(ActiveChord);
+    }
+
+    /// <summary>Beats that count in have none, and the last chord is left to ring.</summary>
+    private IReadOnlyList<string> SignsOf(IKaraokeContent content, int index)
+    {
+        var section = content.Sections[index];
+        if (Strumming is not { } strumming || section.Position < 0)
+            return [];
+        var signs = strumming.SignsOf((int)section.Position, section.TimeSignature ?? content.TimeSignature);
+        return content.Sections.Skip(index + 1).Any(static later => later.Chords.Count > 0) ? signs
+            : [.. signs.Select(static (sign, i) => i == 0 ? sign : "")];
     }
 
     private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)

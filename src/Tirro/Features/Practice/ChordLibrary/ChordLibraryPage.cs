@@ -8,7 +8,7 @@ internal static class ChordLibraryPage
     public const string Address = "chordlibrary/";
 
     public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid" };
+        new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid", GrowsWithWindow = true };
 
     private static SceneObject Build()
     {

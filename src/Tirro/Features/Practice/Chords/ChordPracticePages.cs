@@ -9,10 +9,13 @@ internal static class ChordPracticePages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =
     [
-        new("practice/chord", "Chord practice", static () => Build(ExerciseTypes.ChordPractice)),
-        new("practice/chordminute", "Chord minute", static () => Build(ExerciseTypes.ChordMinute)),
-        new("practice/chordquiz", "Chord quiz", static () => Build(ExerciseTypes.ChordQuiz)),
+        Page("practice/chord", "Chord practice", ExerciseTypes.ChordPractice),
+        Page("practice/chordminute", "Chord minute", ExerciseTypes.ChordMinute),
+        Page("practice/chordquiz", "Chord quiz", ExerciseTypes.ChordQuiz),
     ];
+
+    private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
+        new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
     private static SceneObject Build(ExerciseTypes exercise)
     {

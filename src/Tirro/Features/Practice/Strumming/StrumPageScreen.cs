@@ -5,6 +5,7 @@ using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.PlayAlong;
 using Tirro.Shell;
 using Tirro.UI;
 using static Tirro.Practice.StrumPageViewContent;
@@ -14,26 +15,33 @@ namespace Tirro.Practice;
 /// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
-    private const float PanelHeight = 152, TutorialHeight = 32;
+    private const float PanelHeight = 152, TutorialHeight = 32, TabsRoom = 44;
 
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
+
+    /// <summary>Taken by the tabs of a song.</summary>
+    private readonly float _top;
 
     private readonly StrummingPicture _picture = new();
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
     private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialLink, _tutorialSign;
     private readonly SimplePageToggle _sections;
+    private readonly TextLabel _picking =
+        Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
 
     public StrumPageScreen(StrumPageViewContent page)
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
+        var isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
+        _top = isOfSong ? TabsRoom : 0;
         Trainer = isTrainer ? new() : null;
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
-        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66, PageFrame.Margin), out var slider);
+        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66 + _top, PageFrame.Margin), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
@@ -68,7 +76,7 @@ internal sealed class StrumPageScreen
         };
         Sections = BuildSections();
         _stage = PracticeFrame.Chords(
-            266, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
+            266 + _top, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
             isTrainer ? 24 : 16 + Segments.Height + 12)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
@@ -81,6 +89,14 @@ internal sealed class StrumPageScreen
         };
         Object.Add(PracticeFrame.Task(
             Pattern, Sections, _tutorial, Practice.Object, Panel, _noPattern, Head(page.Explain)));
+        if (isOfSong)
+            Object.Add(PracticeFrame.Task(SongTabs.Build(
+                1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
+                new SceneObject("Picking")
+                {
+                    Place.Bottom(20, PanelHeight + 16), _picking,
+                    Screens.Places(Place.Bottom(20, PanelHeight + 16), Place.Bottom(18, PanelHeight)),
+                }));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
@@ -144,6 +160,8 @@ internal sealed class StrumPageScreen
 
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
+        _picking.Text = attributes.Picking.Count == 0 ? ""
+            : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
         Strumming.Init(pattern);
         var chord = attributes.Chords.FirstOrDefault(PackagedSounds.HasStrums) ?? "C";
         Trainer?.Chord = chord;
@@ -188,7 +206,7 @@ internal sealed class StrumPageScreen
     /// <summary>Above what they switch. On a wide screen that is the other half.</summary>
     private SceneObject BuildSections()
     {
-        RectNode upright = Place.Top(Segments.Height, 210, PageFrame.Margin);
+        RectNode upright = Place.Top(Segments.Height, 210 + _top, PageFrame.Margin);
         RectNode wide = Place.Top(Segments.Height, 16, PageFrame.Margin);
         (wide.AnchorMin, wide.AnchorMax) = (new(1), new(2, 1));
         return Segments.Build(

@@ -9,10 +9,13 @@ internal static class StrumPages
 {
     public static IReadOnlyList<PageEntry> Entries { get; } =
     [
-        new("practice/strum", "Strumming", static () => Build(ExerciseTypes.StrumPractice)),
-        new("karaoke/strum", "Strumming of a song", static () => Build(ExerciseTypes.StrumKaraoke)),
-        new("practice/tempotrainer", "Tempo trainer", static () => Build(ExerciseTypes.TempoTraining)),
+        Page("practice/strum", "Strumming", ExerciseTypes.StrumPractice),
+        Page("karaoke/strum", "Strumming of a song", ExerciseTypes.StrumKaraoke),
+        Page("practice/tempotrainer", "Tempo trainer", ExerciseTypes.TempoTraining),
     ];
+
+    private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
+        new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
     private static SceneObject Build(ExerciseTypes exercise)
     {

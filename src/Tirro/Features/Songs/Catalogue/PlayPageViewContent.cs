@@ -41,7 +41,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             [.. Templates.Where(template => _filters is null || template.Id != FiltersType)],
             Place.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
-        var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
+        var search = Fields.Search(
+            "Songs, artists, chords", static _ => { }, Place.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
         search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
         search.Add(Screens.Places(
@@ -59,8 +60,11 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _filters?.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
-        _ = new SceneObject("Content") { RectNode.Fill(), this, search.With(_clear), filters }
-            .With(_filters is null ? [] : [_filters]).With(_chords.Object, list);
+        SceneObject head = new("Head") { Place.Top(ListTop), new ListWidth(), search.With(_clear), filters };
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, head.With(_filters is null ? [] : [_filters]).With(_chords.Object), list,
+        };
 
         static RectNode Beside(float field) =>
             Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);

@@ -1,14 +1,15 @@
 namespace Tirro.Tune;
 
-/// <summary>The string that was tuned last. It rings on for seconds after the page has gone on, which says nothing
-/// about the next one.</summary>
+/// <summary>A string that was plucked once and rings on, until it is plucked anew or another one is.</summary>
 internal sealed class RingingString
 {
-    private const float OtherTone = 0.5f;
     private const float Struck = 2;
 
     private float? _pitch;
     private float _level;
+
+    /// <summary>In semitones; what is farther away is another tone.</summary>
+    public required float SameTone { get; init; }
 
     public bool IsHeard => _pitch is not null;
 
@@ -19,7 +20,7 @@ internal sealed class RingingString
     /// <summary>A pluck is another tone, or louder than what is left of this one.</summary>
     public void Follow(float pitch, float level)
     {
-        if (_pitch is { } known && Math.Abs(pitch - known) < OtherTone && level < Struck * _level)
+        if (_pitch is { } known && Math.Abs(pitch - known) < SameTone && level < Struck * _level)
             _level = Math.Min(_level, level);
         else
             End();

@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Orvo.Core.Utility;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Tune;
@@ -50,6 +51,14 @@ internal sealed class TunerEars : Behaviour
             Ask();
             ShowMicrophone();
         }
+    }
+
+    /// <summary>One string after the other is meant. Once all are done the learner checks them in any order.</summary>
+    public void ListenFor(TunerMode mode, bool isDone)
+    {
+        Logic.SelectNearestString = mode == TunerMode.Automatic;
+        Logic.StringSelectionMode = mode == TunerMode.Automatic && !isDone
+            ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
     /// <summary>For a moment, while something is explained.</summary>

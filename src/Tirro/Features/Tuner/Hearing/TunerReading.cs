@@ -12,19 +12,31 @@ internal sealed class TunerReading(
     private const float HintOffset = 0.5f;
     private const float FreezeDuration = 1;
 
-    private readonly RingingString _last = new();
+    /// <summary>A string that rings sinks by some cents, but nobody turns a peg by less than this.</summary>
+    private const float Turned = 0.15f;
+
+    /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the next
+    /// one.</summary>
+    private readonly RingingString _last = new() { SameTone = HintOffset };
+
+    /// <summary>The string that was found in tune. What was said of it holds until the next pluck.</summary>
+    private readonly RingingString _judged = new() { SameTone = Turned };
     private float _pitch;
     private bool _isFrozen;
     private double _freezeEnd;
     private double _lastOffset;
+    private bool _isOff;
 
     /// <summary>With its number.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
 
     private TunerMode Mode => page().Mode;
 
+    private bool IsSilent => _lastOffset + SilentFor < Stage.Running.Clock.Time;
+
     public void Begin(TunerMode mode)
     {
+        _judged.End();
         if (_isFrozen)
             _freezeEnd = 0;
         var isByEar = mode == TunerMode.Reference;
@@ -43,6 +55,7 @@ internal sealed class TunerReading(
     /// <summary>What was said of the last string is not true of this one.</summary>
     public void ChangeString()
     {
+        _judged.End();
         advice.Begin(Mode);
         if (!logic.HasSignal)
             return;
@@ -83,10 +96,9 @@ internal sealed class TunerReading(
 
     protected override void UpdateStep()
     {
-        var now = Stage.Running.Clock.Time;
-        if (_isFrozen && now > _freezeEnd)
+        if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_judged.IsHeard || IsSilent))
             EndFreeze();
-        if (!_isFrozen && _lastOffset + SilentFor < now)
+        if (!_isFrozen && IsSilent)
             Rest();
     }
 
@@ -94,6 +106,7 @@ internal sealed class TunerReading(
     private void ShowPitch(float pitch)
     {
         _pitch = pitch;
+        _judged.Follow(pitch, logic.InputLevel);
         if (_last.IsHeard)
         {
             _last.Follow(pitch, logic.InputLevel);
@@ -170,6 +183,7 @@ internal sealed class TunerReading(
         if (active < 0)
             return;
         (_isFrozen, _freezeEnd) = (true, Stage.Running.Clock.Time + FreezeDuration);
+        _judged.Begin(_pitch, logic.InputLevel);
         StringInTune.Raise(active);
         if (Mode == TunerMode.Automatic)
             Advise(0, isDone: true);
@@ -177,6 +191,7 @@ internal sealed class TunerReading(
 
     private void Advise(float offset, bool isDone)
     {
+        _isOff = offset != 0;
         var active = page().ActiveString;
         if (active < 0)
             return;
@@ -207,7 +222,7 @@ internal sealed class TunerReading(
             return;
         if (page().TunedStrings.Count < TunerInstrumentDefinition.StringCount)
             advice.Begin(Mode);
-        else
+        else if (!_isOff)
             advice.Finish();
     }
 

@@ -194,8 +194,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Reference)
             PlayReference(ActiveString);
         else
-            TunerLogic.StringSelectionMode = mode == TunerMode.Automatic
-                ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
+            _ears.ListenFor(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
         _ears.IsWanted = mode != TunerMode.Reference;
         OnTunerModeChanged.Raise();
     }
@@ -279,6 +278,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void CheckCompletion(IReadOnlyCollection<int> tuned)
     {
+        _ears.ListenFor(Mode, FirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
         if (_isTuningComplete || tuned.Count < TunerInstrumentDefinition.StringCount)
             return;

@@ -1,3 +1,5 @@
+using Tirro.UI;
+
 namespace Tirro.Browser;
 
 /// <summary>What lists of cards have in common: a card for each item by its type, made when it comes into
@@ -15,6 +17,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private readonly List<DisplayItem> _displayItems = [];
     private readonly Queue<DisplayItem> _hidden = [];
     private (int First, int End)? _active;
+    private float _aside;
     private Dictionary<string, ContentItemTemplate>? _templates;
     private ContentItemTemplate? _latest;
     private IContentRenderingContext? _context;
@@ -38,6 +41,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     public Padding Padding { get; init; }
 
+    /// <summary>The list is as wide as the page, and stands in its middle.</summary>
+    public bool FillsPage { get; init; }
+
     /// <summary>The items of the page.</summary>
     public string JsonContentString { get; init; } = "content";
 
@@ -50,6 +56,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     /// <summary>0 for a list that goes to the right, 1 for one that goes down.</summary>
     protected virtual int Axis => 1;
+
+    /// <summary>Left free on both sides, beside the margins.</summary>
+    private protected float Aside => FillsPage ? PageFrame.Aside(Content.Rect.Width) : 0;
 
     /// <summary>Cards that come into view later are drawn with what the latest page gives them.</summary>
     public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
@@ -119,7 +128,12 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         }
     }
 
-    public void SizeChanged() => ViewDidScroll();
+    public void SizeChanged()
+    {
+        if (_aside != Aside)
+            MoveAside();
+        ViewDidScroll();
+    }
 
     protected override void EnableStep()
     {
@@ -144,6 +158,15 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             return;
         foreach (var card in cards)
             card.MoveToFront();
+    }
+
+    private void MoveAside()
+    {
+        _aside = Aside;
+        Stage.Running.Tweens.Kill(this, complete: true);
+        foreach (var item in _displayItems)
+            if (item.Instance is { } card)
+                Stand(item, card);
     }
 
     private protected void Add(DisplayItem item) => _displayItems.Add(item);

@@ -154,7 +154,7 @@ public class ContentBrowserRenderer : CardListRenderer
         else
         {
             (rect.AnchorMin, rect.AnchorMax) = (new(0, 1), Vector2.One);
-            rect.SetOffsets(new(Padding.Left, -at - length), new(-Padding.Right, -at));
+            rect.SetOffsets(new(Padding.Left + Aside, -at - length), new(-Padding.Right - Aside, -at));
         }
     }
 

@@ -68,6 +68,6 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         rect.SetOffsets(
             new(Edge(from) + SpacingX, -item.At - height), new(Edge(to) - SpacingX, -item.At));
 
-        float Edge(float part) => Padding.Left - Padding.Both(0) * part;
+        float Edge(float part) => Padding.Left + Aside - (Padding.Both(0) + 2 * Aside) * part;
     }
 }

@@ -21,11 +21,12 @@ internal static class CardList
         ContentBrowserRenderer narrow = new()
         {
             Content = cards, VirtualizeScrollRect = view, Templates = templates, Spacing = gap, Padding = padding,
+            FillsPage = true,
         };
         ContentColumnBrowserRenderer wide = new()
         {
             Content = cards, VirtualizeScrollRect = view, Templates = templates,
-            SpacingY = gap, SpacingX = Gap / 2,
+            SpacingY = gap, SpacingX = Gap / 2, FillsPage = true,
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };
         var missing = whenMissing ?? MissingCards.Build();

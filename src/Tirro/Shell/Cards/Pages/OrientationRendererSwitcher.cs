@@ -1,3 +1,5 @@
+using Tirro.UI;
+
 namespace Tirro.Browser;
 
 /// <summary>Lets a page stand in as many columns as there is room for: upright in one, and lying in several.</summary>
@@ -21,7 +23,7 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
 
     private void Choose()
     {
-        var columns = (int)(Rect.Width / ColumnWidth);
+        var columns = (int)((Rect.Width - 2 * PageFrame.Aside(Rect.Width)) / ColumnWidth);
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
         (chosen.Enabled, other.Enabled) = (true, false);

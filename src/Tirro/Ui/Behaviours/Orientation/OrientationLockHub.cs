@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Gathers what all screens that are shown ask for, and gives the window that shape. Upright if nobody
-/// asks.</summary>
+/// <summary>Gathers what all screens that are shown ask for, and gives the window that shape. On a phone it
+/// is upright if nobody asks.</summary>
 public static class OrientationLockHub
 {
     private static Wishes Own => Stage.Of<Wishes>();
@@ -41,13 +41,17 @@ public static class OrientationLockHub
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>
         Own.OrientationCounters.Where(static asked => asked.Value > 0);
 
-    /// <summary>A tablet lies on its long side, whatever its pages ask for.</summary>
+    /// <summary>A tablet lies on its long side, whatever its pages ask for. A window that the layout follows keeps its
+    /// shape unless a page asks for another, and a large one even then.</summary>
     private static OrientationOverride Choose(LayoutManager manager)
     {
+        var isFree = manager.WideLayoutFrom is not null;
         if (manager.IsTablet)
-            return OrientationOverride.LockLandscape;
+            return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockLandscape;
         var highest = Asked.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
-        return highest == OrientationOverride.None ? OrientationOverride.LockPortrait : highest;
+        if (highest != OrientationOverride.None)
+            return highest;
+        return isFree ? OrientationOverride.AllowAutorotateLandscape : OrientationOverride.LockPortrait;
     }
 
     private sealed class Wishes

@@ -6,9 +6,20 @@ internal static class PageFrame
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
+    /// <summary>A page that is as wide has the larger margin.</summary>
+    private const float WidePage = 800;
+
+    private const float WideMargin = 32;
+    private const float WidestList = 1400;
+
     /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
     public const float BarHeight = 76;
     public const float RailWidth = 96;
+
+    /// <summary>What a list of cards leaves free on each side beyond the margin of a narrow page, and whatever stands
+    /// above it, too: there it stands in the middle.</summary>
+    public static float Aside(float pageWidth) =>
+        pageWidth < WidePage ? 0 : Math.Max(WideMargin, (pageWidth - WidestList) / 2) - Margin;
 
     public static SceneObject Ground() => new("Ground")
     {

@@ -1,0 +1,55 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// <summary>What a learner has changed here before they were signed out elsewhere, as by a new password. It waits until
+/// the same learner signs in here again.</summary>
+internal sealed class Shelf
+{
+    private readonly CloudFile _file;
+
+    public Shelf(CloudFile file)
+    {
+        _file = file;
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS shelf (
+                number INTEGER PRIMARY KEY AUTOINCREMENT, uid TEXT NOT NULL, name TEXT NOT NULL, data TEXT NOT NULL
+            )
+            """);
+    }
+
+    /// <summary>False if the call is no such change.</summary>
+    /// <param name="present">Who is signed in now.</param>
+    public bool Keep(Call call, string? present)
+    {
+        if (!call.Name.EndsWith("/write", StringComparison.Ordinal) &&
+            !call.Name.EndsWith("/merge", StringComparison.Ordinal))
+            return false;
+        var owners = Tree.Children(new CallData(call.Data)["writes"])
+            .Select(static w => Access.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path")))).Distinct().ToList();
+        if (owners is not [{ } owner] || owner == present)
+            return false;
+        try
+        {
+            _file.Run(
+                "INSERT INTO shelf (uid, name, data) VALUES ($1, $2, $3)", owner, call.Name,
+                Tree.ToJson(call.Data).ToJson());
+            return true;
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] Not kept until its learner is back: " + error.Message);
+            return false;
+        }
+    }
+
+    /// <summary>Asks for all that this learner has left, in order.</summary>
+    public void Empty(string uid, Action<string, object?> ask) => _file.Write(() =>
+    {
+        foreach (var (name, data) in _file.Rows(
+            "SELECT name, data FROM shelf WHERE uid = $1 ORDER BY number",
+            static row => (row.GetString(0), row.GetString(1)), uid))
+            ask(name, Tree.FromJson(JsonNode.Parse(data)));
+        return _file.Run("DELETE FROM shelf WHERE uid = $1", uid);
+    });
+}

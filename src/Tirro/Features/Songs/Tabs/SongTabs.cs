@@ -1,0 +1,55 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// <summary>From one page of a song to the others: to play it, to learn how it is strummed, and to see its
+/// chords.</summary>
+internal static class SongTabs
+{
+    public const float Width = 210, Height = 32;
+
+    private static readonly (string Title, string Route)[] Pages =
+        [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
+
+    /// <param name="shown">The page on which the tabs stand.</param>
+    /// <param name="leaving">Is called before another page opens.</param>
+    public static SceneObject Build(int shown, RectNode place, Action? leaving = null)
+    {
+        SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
+        {
+            Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+            new TextStyler(), new ColorStyler(),
+        })];
+        TirrookeTabView view = new()
+        {
+            TabHeader = [.. headers.Select(static header => header.Require<TextStyler>())],
+            TabHeaderColor = [.. headers.Select(static header => header.Require<ColorStyler>())],
+        };
+        view.SetTabHighlight(shown);
+        return new SceneObject("Song tabs")
+        {
+            place, view, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            new SceneObject("Shown")
+            {
+                Part(shown), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+            },
+        }.With(Pages.Select((page, i) => new SceneObject(page.Title + " tab")
+        {
+            Part(i), new Touchable(), new Button { Clicked = { () => Open(page.Route) } }, new FocusRing(),
+            new HoverShade(), headers[i],
+        }));
+
+        void Open(string route)
+        {
+            if (route == Pages[shown].Route)
+                return;
+            leaving?.Invoke();
+            TirrookeTabView.RouteForSong(route);
+        }
+    }
+
+    private static RectNode Part(int index) => new()
+    {
+        AnchorMin = new((float)index / Pages.Length, 0), AnchorMax = new((index + 1f) / Pages.Length, 1),
+    };
+}

@@ -1,0 +1,67 @@
+using Modules.Content.Music;
+using Orvo.Music;
+using Orvo.Music.Strum;
+using Tirro.Model;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests;
+
+public sealed class SongTabsTests : SongPageTest
+{
+    [Fact]
+    public void ALessonWaitsWhileTheLearnerLooksAtItsStrumAndItsChords()
+    {
+        const string lesson = "karaoke/101/player/?collection=module_1&lesson_number=6&module_number=1";
+        Open(lesson);
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
+        });
+        Play();
+        Host.PlayUntil(Transport, 2);
+        Host.Click("Strum tab");
+        Host.WaitFor("Strokes");
+        Host.Step(30);
+        Assert.StartsWith("karaoke/101/strum", RouterSingleton.CurrentUrl, StringComparison.Ordinal);
+        Host.Click("Chords tab");
+        Host.WaitFor("Chord buttons");
+        Host.Step(30);
+        Host.Click("Song tab");
+        Host.StepUntil(() => HasSong && Transport.Position > 1);
+        Assert.Equal(lesson, RouterSingleton.CurrentUrl);
+        // None of them lies on the way back.
+        Assert.Equal("home/", RouterSingleton.PlaceBehind);
+    }
+
+    [Theory]
+    [InlineData("4/4", "4/4", "", 0, "D . D U . U D U")]
+    [InlineData("4/4", "4/4", "", 3, "D . D U . U D U")]
+    [InlineData("2/4", "2/4", "", 1, ". U D U")]
+    [InlineData("4/4", "3/4", "", 1, "D . D . D .")]
+    [InlineData("3/4", "3/4", "G C E A E C", 1, "G C E A E C")]
+    [InlineData("3/4", "4/4", "G C E A E C", 1, "D . D . D . D .")]
+    public void EachBarTellsWhatTheHandDoes(string song, string bar, string picking, int number, string expected)
+    {
+        const StrokeType down = StrokeType.Downstroke, up = StrokeType.Upstroke, none = StrokeType.None;
+        StrokeType[] island = [down, none, down, up, none, up, down, up];
+        SongStrumming strumming = new(
+            new Song(new(song), picking.Split(' ', StringSplitOptions.RemoveEmptyEntries)),
+            new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"));
+        Assert.Equal(expected, string.Join(' ', strumming.SignsOf(number, new(bar)).Select(static sign => sign switch
+        {
+            "" => ".",
+            "arrow-down" => "D",
+            "arrow-up" => "U",
+            _ => sign,
+        })));
+    }
+
+    private sealed record Song(TimeSignature TimeSignature, IReadOnlyList<string> Picking) : ISongMusicAttributes
+    {
+        public List<string> Chords => [];
+        public IReadOnlyDictionary<string, int>? ChordOccurrences => null;
+        public string? Strum => null;
+        public float Tempo => 90;
+        public KeySignature? KeySignature => null;
+    }
+}
