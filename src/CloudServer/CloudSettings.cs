@@ -26,4 +26,8 @@ internal sealed class CloudSettings
 
     /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }
+
+    /// <summary>How many values somebody may have in one node and still read it. Five years of daily practice are
+    /// 400,000.</summary>
+    public int LargestNode { get; init; } = 1_500_000;
 }
