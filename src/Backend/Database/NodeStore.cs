@@ -64,6 +64,21 @@ internal sealed class NodeStore
             Insert(instance, at, value);
     }
 
+    /// <summary>As much of a write as finds nothing in its place.</summary>
+    public IEnumerable<NodeWrite> Missing(string instance, NodeWrite write)
+    {
+        var at = NodePath.Join(write.Path);
+        if (_store.Value("SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, at) is not null)
+            return [];
+        var hasInner = _store.Value(
+            "SELECT 1 FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 LIMIT 1",
+            instance, Inner(at), End(at)) is not null;
+        return !hasInner ? [write]
+            : write.Value is SortedDictionary<string, object> map
+                ? map.SelectMany(child => Missing(instance, new([.. write.Path, child.Key], child.Value)))
+                : [];
+    }
+
     /// <summary>The nodes that stand below this name and are called so, wherever that is.</summary>
     public IEnumerable<string[]> Find(string instance, string above, string name)
     {
