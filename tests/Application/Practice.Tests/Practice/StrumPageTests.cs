@@ -1,6 +1,7 @@
 using Orvo.Core;
 using Orvo.Music.Strum;
 using Orvo.UI;
+using Orvo.UI.Visual;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Practice;
