@@ -4,11 +4,15 @@ namespace CloudServer;
 /// (Cloud__Folder) or appsettings.json.</summary>
 internal sealed class CloudSettings
 {
-    /// <summary>Where the database file and the mails lie.</summary>
-    public string Folder { get; init; } = Path.Combine(
-        Environment.GetFolderPath(
-            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        "TirroCloud");
+    /// <summary>Where the database file and the mails lie. Only whoever names no folder needs a home.</summary>
+    public string Folder
+    {
+        get => field ??= Path.Combine(
+            Environment.GetFolderPath(
+                Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "TirroCloud");
+        init;
+    }
 
     /// <summary>A PostgreSQL connection string. Without one, everything is kept in a file.</summary>
     public string? Postgres { get; init; }

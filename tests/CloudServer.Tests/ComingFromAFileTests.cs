@@ -15,13 +15,16 @@ public sealed class ComingFromAFileTests : DevicesTest
         {
             await SignInAs(file, "uid-1");
             uid = file.Accounts.CurrentUser!.Uid;
+            await file.Accounts.SetNameAsync("Noa");
             await file.Database.Root.Child($"v1/users/{uid}/stars").SetValueAsync(7);
             await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
             await file.Database.Root.Child("v1/everybody").SetValueAsync(1);
         }
 
         var cloud = Open("a");
+        Assert.Equal((uid, "Noa"), (cloud.Accounts.FormerUser?.Uid, cloud.Accounts.FormerUser?.DisplayName));
         await SignInAs(cloud, uid);
+        Assert.Null(cloud.Accounts.FormerUser);
         Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
         Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
         Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);

@@ -39,7 +39,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         LearnAnimation(
             isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)
-            GoOnAfter(_number, path);
+            EndAnimation();
     }
 
     public override void Select()

@@ -77,12 +77,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
                 new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
     }
 
-    /// <summary>After this module the next one is the learner's. An early card that is drawn again doesn't lead them
-    /// back.</summary>
-    private protected static void GoOnAfter(int module, string path) => Visits.Swap(visits =>
-        visits.GetSelectedModuleForCollection(path) > module && !visits.CollectionAnimate ? visits
-            : visits.WithCollectionAnimated(false).WithCollectionModuleSelected(
-                path, Math.Max(visits.GetSelectedModuleForCollection(path), module + 1)));
+    /// <summary>What was completed has been seen.</summary>
+    private protected static void EndAnimation() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
