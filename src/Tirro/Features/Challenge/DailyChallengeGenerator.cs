@@ -43,6 +43,7 @@ internal sealed class DailyChallengeGenerator(Func<ContentVisitData, bool> isPra
     {
         ChallengeType.CompletePracticeSession =>
             model.PracticeSessionData.CurrentPracticeSession is { Locked: false, Tasks.Count: > 0 },
+        ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
         ChallengeType.JamAlongToJamTrack => isPractised(model.ContentVisits),
         _ => true,
     };
