@@ -67,6 +67,19 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_still_plays_the_last_chord_hears_which_it_is_and_a_voice_is_no_chord()
+    {
+        OpenPage("practice/chord/2-2?chords=Am,C");
+        var first = Words;
+        Host.Speak(Speech.Talk(6, 0.03, 130, 1));
+        Host.Step(6 * 60);
+        Assert.Equal((first, false), (Words, IsOffered("Next")));
+        Strum([67, 60, 64, 72]);
+        Strum([67, 60, 64, 72]);
+        Assert.Equal("That sounds like C.", Words);
+    }
+
+    [Fact]
     public void The_first_practice_of_a_day_asks_once_whether_it_is_in_tune()
     {
         OpenPage("practice/chord/1-5?chords=C,C");
