@@ -34,8 +34,9 @@ internal sealed class PracticeHints
         _silent = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersNext = _strums >= StrumsForNext;
         OffersTuner = strum.Fault == StrumFault.OutOfTune;
+        // Who can't tune now has nothing to try once more.
+        OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
     }
 
