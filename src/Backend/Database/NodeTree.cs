@@ -57,14 +57,9 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their
-    /// own.</summary>
-    public void RemoveOwned(string uid) => Store(
-    [
-        .. Access.OwnedBy(uid).SelectMany(o => _cloud.Nodes.Find(Name, o.Above, o.Name))
-            .Select(static path => new NodeWrite(path, null))
-            .Where(removal => Access.MayWrite(_cloud.Nodes, Name, uid, removal)),
-    ]);
+    /// <summary>Everything that belongs to a user, inside a commit.</summary>
+    public void RemoveOwned(string uid) =>
+        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Select(static path => new NodeWrite(path, null))]);
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)

@@ -40,7 +40,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(20);
-        Host.Click("Start over");
+        Host.Click("Play again");
         Host.Step(30);
         Assert.Null(Host.Stage.Scenes.Find("End screen"));
         Assert.True(Transport.Counting);

@@ -74,7 +74,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = hasJammed,
-            Description = hasJammed ? $"Jam along to {_exercise.ExerciseId} tracks"
+            Description = hasJammed ? $"Jam along: {_exercise.ExerciseId}"
                 : "The band had only just begun. It plays as long as you like.",
         };
         StreakManager.ShowEndScreenPopup(
