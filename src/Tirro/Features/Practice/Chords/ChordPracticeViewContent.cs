@@ -295,7 +295,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _isExpecting = true;
         if (_stringInstrumentDefinition is { } table)
-            _ears.Expect(table, CurrentChord);
+            _ears.Expect(table, CurrentChord, _chordList.SelectMany(static group => group));
     }
 
     private void CreateChordQuiz(IStringInstrumentDefinition table)

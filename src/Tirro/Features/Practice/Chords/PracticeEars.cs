@@ -75,10 +75,13 @@ internal sealed class PracticeEars : BasicBehaviour
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
-    public void Expect(IFretboardFingering instrument, string chord)
+    /// <param name="instrument">How chords are taken.</param>
+    /// <param name="chord">The one that is wanted.</param>
+    /// <param name="others">Those that may come instead.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
-        _judge.Expect(instrument, chord);
+        _judge.Expect(instrument, chord, others);
         (_isWaiting, _completeness) = (true, 0);
         _hints.Reset();
         if (AsksForTuning && IsHearing && DayOfTuning.Ask())
