@@ -72,5 +72,6 @@ public sealed class StrangerTests : DevicesTest
             cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+    protected override CloudPlace Prepare() => new RunningServer(
+        Path.Combine(Folder, "server"), "--Cloud:LargestNode", "100000");
 }

@@ -267,8 +267,11 @@ internal sealed class CloudCore : IDisposable
             case MessageService.Name:
                 Messages.Hear(writes);
                 break;
+            case WorkflowTree:
+                Workflows.Hear(writes);
+                break;
             default:
-                (what == Workflows.Name ? Workflows : Database).Hear(writes);
+                Database.Hear(writes);
                 _scheduler.Hear(writes);
                 break;
         }

@@ -196,9 +196,26 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.StepUntil(() => IsOver, 120);
         Assert.Equal("end", _heard[^1]);
         Host.Step(60);
+        Assert.Equal("2 changes between C and Am", Host.Find("Achievement").Find("Text")!.Get<TextLabel>()!.Text);
         Host.Click("Play it again");
         Host.Step(60);
         Host.WaitFor("Start");
+    }
+
+    [Fact]
+    public void NobodyIsPraisedForASilentMinuteButTheLearnerGetsOn()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am&lesson_number=4&module_number=2&collection=module_1_2");
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Click("Start");
+        Host.Step(60 * 60);
+        Host.StepUntil(() => IsOver, 120);
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.DoesNotContain(ProgressionSubtype.ChordMinute, Recorded);
+        Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_2", 4));
     }
 
     [Fact]

@@ -50,7 +50,15 @@ public sealed class JamTests : ApplicationTest
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(2);
         Assert.Equal((false, "play"), (source.IsPlaying, ButtonOf("Neighbours drop by").Name));
+        Host.Click("Done");
+        Host.WaitFor("End of activity");
+        Host.Step(60);
+        Assert.Empty(Jams());
+        // It goes on, and now it is a jam.
+        Host.Click("Play it again");
+        Host.Step(60);
         Tap("Neighbours drop by");
+        Host.Step(31 * 60);
         Host.Click("Done");
         Host.WaitFor("End of activity");
         Host.Step(60);
@@ -58,9 +66,10 @@ public sealed class JamTests : ApplicationTest
         Host.Click("Continue");
         Host.Step(90);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
-        Assert.Contains(
-            Progression.ProgressionData.Value.ProgressionEvents.Values,
-            static done => done.progressionSubtype == ProgressionSubtype.Jam);
+        Assert.Single(Jams());
+
+        static IEnumerable<ProgressionEvent> Jams() => Progression.ProgressionData.Value.ProgressionEvents.Values
+            .Where(static done => done.progressionSubtype == ProgressionSubtype.Jam);
     }
 
     /// <summary>Not only once the next one has come.</summary>

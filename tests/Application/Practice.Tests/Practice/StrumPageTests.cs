@@ -125,7 +125,7 @@ public sealed class StrumPageTests : ApplicationTest
     public void APracticeCountsInAndEndsByItself()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);
-        Assert.Equal("Tempo Training", Title);
+        Assert.Equal("Tempo trainer", Title);
         Host.WaitUntil(() => Content.Strumming.StrumBackingTrackPlayer.AudioSource.Clip is not null);
         Host.Click("30 s");
         Host.Click("Start");

@@ -13,6 +13,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
 
+    /// <summary>Seconds of music that make a jam.</summary>
+    private const float Least = 30;
+
     private readonly SoundSource _audioSource = new() { Loop = true };
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -25,6 +28,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     /// <summary>What the source plays or is about to play.</summary>
     private int? _loaded, _wanted;
+    private float _jammed;
 
     public JamExerciseViewContent()
     {
@@ -62,15 +66,26 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
             clip.SetSprite(false);
     }
 
+    /// <summary>Whoever leaves before the band has warmed up gets on, but that was no jam yet.</summary>
     public void EndPractice()
     {
         Pause();
+        var hasJammed = _jammed >= Least;
         EndScreenConfig ending = new()
         {
-            Title = "Jam", Description = $"Jam along to {_exercise.ExerciseId} tracks", Icon = "jam",
+            Title = "Jam", Icon = "jam", IsPraise = hasJammed,
+            Description = hasJammed ? $"Jam along: {_exercise.ExerciseId}"
+                : "The band had only just begun. It plays as long as you like.",
         };
         StreakManager.ShowEndScreenPopup(
-            ending, RouterSingleton.CurrentUrl, SceneData.OnExerciseCompleted.Raise, static _ => { }).LogErrors();
+            ending, RouterSingleton.CurrentUrl,
+            hasJammed ? SceneData.OnExerciseCompleted.Raise : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_audioSource.IsPlaying)
+            _jammed += Stage.Running.Clock.Delta;
     }
 
     protected override void StartStep()

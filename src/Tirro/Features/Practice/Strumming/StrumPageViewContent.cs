@@ -155,7 +155,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var id = data.StrumId;
         var pattern = data.StrummingPatternPool.StrummingForId(id);
         _strumInfo = StrumTutorials.Of(data.StrummingPatternPool).StrumInfoFromStrumId(id)!;
-        _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
+        _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : _strumInfo.title;
         var hasTutorial = _strumInfo.videoUrl.Length > 0;
         _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
         if (!hasTutorial)
@@ -209,7 +209,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         };
         EndScreenConfig ending = new()
         {
-            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Trainer" : "Strumming",
+            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : "Strumming",
             Description = "Practice keeping a steady tempo for " + length, Icon = "strumming-hand",
         };
         StreakManager.ShowEndScreenPopup(
