@@ -58,9 +58,11 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
 
     private CloudCore Open()
     {
-        CloudOptions options = new(Path.Combine(settings.Folder, "cloud.db"), settings.Folder)
+        var path = Path.Combine(settings.Folder, "cloud.db");
+        CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
+            OpenAnother = () => settings.Postgres is { } database ? new PostgresStore(database) : new CloudFile(path),
         };
         CloudCore? cloud = null;
         CloudThread thread = new(() => cloud?.Look() == true);

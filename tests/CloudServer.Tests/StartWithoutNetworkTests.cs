@@ -79,6 +79,23 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatADeviceKnowsAlreadyIsNotWrittenAgain()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).SetValueAsync(Enumerable.Range(0, 100).ToDictionary(
+            static i => $"event{i}", static i => new string('x', 5000)));
+        Assert.Equal(100, (await Profile(cloud).GetKnownValueAsync()).Children.Count());
+        Close(cloud);
+        cloud = Open("a");
+        await Profile(cloud).Child("event0").SetValueAsync("y");
+        Assert.Equal("y", (await Profile(cloud).GetKnownValueAsync()).Child("event0").Value);
+        var written = Path.Combine(
+            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+        Assert.InRange(new FileInfo(written).Length, 0, 200_000);
+    }
+
+    [Fact]
     public async Task OnASharedComputerNothingOfALearnerStays()
     {
         var options = Options("a");

@@ -34,23 +34,35 @@ internal sealed class NodeStore
     }
 
     /// <param name="most">One with more values than that is refused.</param>
-    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
+    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
+        TryRead(instance, path, most, out var value)
+            ? value
+            : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
+
+    /// <summary>False if there are more values than that.</summary>
+    public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
     {
+        value = null;
         var at = NodePath.Join(path);
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
             instance, at, End(at), Inner(at), most + 1L);
         if (rows.Count > most)
-            throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
+            return false;
         if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
-            return single;
+        {
+            value = single;
+            return true;
+        }
 
         SortedDictionary<string, object> root = new(Tree.KeyOrder);
-        foreach (var (inner, value) in rows)
-            if (value is not null)
-                Put(root, inner.Split('/'), value);
-        return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+        foreach (var (inner, part) in rows)
+            if (part is not null)
+                Put(root, inner.Split('/'), part);
+        if (root.Count > 0)
+            value = WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+        return true;
     }
 
     /// <summary>The whole node is replaced.</summary>

@@ -11,12 +11,7 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name) = (cloud, name);
-        cloud.Add($"{name}/read", (caller, call) =>
-        {
-            var path = NodePath.Split(call.Text("path"));
-            CheckRead(caller, path);
-            return Look(path);
-        });
+        cloud.AddSlow($"{name}/read", ReadAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -89,6 +84,15 @@ internal sealed class NodeTree
     {
         foreach (var listener in Of(caller))
             Remove(listener);
+    }
+
+    private async Task<object?> ReadAsync(Caller caller, CallData call)
+    {
+        var path = NodePath.Split(call.Text("path"));
+        CheckRead(caller, path);
+        return _cloud.LargeReads is not { } large ? Look(path)
+            : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
+            : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
