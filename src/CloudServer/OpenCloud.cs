@@ -77,7 +77,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
             if (damaged is not null)
                 Log.Error(
                     $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
-            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(file, options.Place, time));
+            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(options.Place, time));
         }
 
         thread.Start();

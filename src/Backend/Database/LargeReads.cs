@@ -17,10 +17,11 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
 
     public async Task<object?> ReadAsync(string instance, string[] path, int most)
     {
-        await _turn.WaitAsync();
+        await _turn.WaitAsync().ConfigureAwait(false);
         try
         {
-            return await Task.Run(() => new NodeStore(_store ??= open()).Read(instance, path, most));
+            return await Task.Run(() => new NodeStore(_store ??= open()).Read(instance, path, most))
+                .ConfigureAwait(false);
         }
         catch (DbException)
         {

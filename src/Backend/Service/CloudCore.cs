@@ -248,9 +248,10 @@ internal sealed class CloudCore : IDisposable
 
     public void Dispose()
     {
-        LargeReads?.Dispose();
         if (_thread.Close())
             Store.Dispose();
+        LargeReads?.Dispose();
+        _copy?.Dispose();
     }
 
     private bool EndIfLost()
