@@ -61,23 +61,26 @@ internal sealed class NodeTree
     {
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in concerned.ToList())
-            if (StillMayRead(listener))
+            if (StillMayRead(listener, mayRead))
                 listener.Hear(writes);
     }
 
     public void HearAnew()
     {
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
-            if (StillMayRead(listener))
+            if (StillMayRead(listener, mayRead))
                 HearAnew(listener);
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
     public void CheckAnew(Caller caller)
     {
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in Of(caller))
-            StillMayRead(listener);
+            StillMayRead(listener, mayRead);
     }
 
     public void Leave(Caller caller)
@@ -172,9 +175,9 @@ internal sealed class NodeTree
     }
 
     /// <summary>Whoever may no longer read a node hears so, and nothing more.</summary>
-    private bool StillMayRead(Subscription listener)
+    private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
     {
-        if (Access.MayRead(_cloud.Nodes, Name, listener.Caller.Uid, listener.Path))
+        if (mayRead(listener.Caller.Uid, listener.Path))
             return true;
         Remove(listener);
         listener.Refuse(Refused(listener.Path, "read"));
