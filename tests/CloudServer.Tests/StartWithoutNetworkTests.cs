@@ -96,6 +96,20 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        cloud.IsOffline = true;
+        for (var i = 0; i < 1500; i++)
+            _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
+        await cloud.CanBeginAloneAsync();
+        var log = Path.Combine(
+            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+        Assert.InRange(new FileInfo(log).Length, 0, 6_000_000);
+    }
+
+    [Fact]
     public async Task OnASharedComputerNothingOfALearnerStays()
     {
         var options = Options("a");
