@@ -22,6 +22,7 @@ internal sealed class NodeStore
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
     private readonly CloudStore _store;
+    private long _room = long.MaxValue;
 
     public NodeStore(CloudStore store)
     {
@@ -44,11 +45,13 @@ internal sealed class NodeStore
     {
         value = null;
         var at = NodePath.Join(path);
+        var room = Math.Min(most, _room);
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at), most + 1L);
-        if (rows.Count > most)
+            instance, at, End(at), Inner(at), room + 1);
+        _room -= rows.Count;
+        if (rows.Count > room)
             return false;
         if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
         {
@@ -63,6 +66,20 @@ internal sealed class NodeStore
         if (root.Count > 0)
             value = WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
         return true;
+    }
+
+    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    public T Limit<T>(int most, Func<T> change)
+    {
+        _room = most;
+        try
+        {
+            return change();
+        }
+        finally
+        {
+            _room = long.MaxValue;
+        }
     }
 
     /// <summary>The whole node is replaced.</summary>

@@ -44,10 +44,19 @@ internal sealed class Caller(Outbox outbox)
     public HashSet<string>? Topics { get; set; }
 
     /// <summary>Whatever the caller asks next is answered after this.</summary>
-    public Task<T> InTurn<T>(Task<T> answer)
+    public async Task<T> InTurn<T>(Task<T> answer)
     {
-        _before = answer;
-        return answer;
+        TaskCompletionSource turn = new();
+        _before = turn.Task;
+        try
+        {
+            return await answer;
+        }
+        finally
+        {
+            // First this answer goes out.
+            SynchronizationContext.Current?.Post(_ => turn.SetResult(), null);
+        }
     }
 
     /// <summary>Completes when all that was asked before is answered.</summary>

@@ -244,8 +244,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (card is null)
             return;
         var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
-        if (!visits.Value.LearnPageFirstLoad && number > 1)
-            _browser.ShowCard(card["id"].AsText);
+        var id = card["id"].AsText;
+        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PlaceOf(id) is { } place
+            && !IsSeen(place, ModuleCardRenderer.Height))
+            _browser.ShowCard(id);
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) != number)
             visits.Swap(before =>
                 before.WithCollectionModuleSelected(path, number) with { LearnPageFirstLoad = true });
@@ -260,9 +262,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
             && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place && !IsSeen(place, LearnCardRenderer.Height))
             _animator.DoScroll(_scroller, place, TimeToNextLesson);
     }
+
+    /// <summary>The whole card, above the bar of first pages.</summary>
+    private bool IsSeen(float place, float height) =>
+        _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
+        && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
 
     private void ShowHead()
     {

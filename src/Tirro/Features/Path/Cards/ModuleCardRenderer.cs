@@ -73,7 +73,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
                 : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
-            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(WordsLeft, HeaderHeight + 4, 14, 36),
+            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(WordsLeft, HeaderHeight + 4, 8, 36),
                 _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
             .. Below(done, lessons, accent),
         ]);
