@@ -1,5 +1,6 @@
 using Backend;
 using Tirro;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -15,7 +16,7 @@ internal static class PagePictures
         ("courses", "learn/courses.json"), ("songs", "play/"), ("songs-found", "play/?tag=singalong&m=minimized"),
         ("playlists", "play/playlists"), ("favourites", "play/favorites"), ("practice", "practicepage/"),
         ("song", "karaoke/101/player/"), ("results", "karaoke/102/results/"), ("song-strum", "karaoke/102/strum/"),
-        ("tuner", "tune/"), ("tunings", "tunesettings/"), ("library", "chordlibrary/"),
+        ("tuner", "tune/"), ("tunings", "settings/tuning/"), ("library", "chordlibrary/"),
         ("chord", "practice/chord/m1?chords=C,Am,F"), ("minute", "practice/chordminute/?chords=C,G7"),
         ("quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"), ("strum", "practice/strum/?chords=C"),
         ("tempo", "practice/tempotrainer/"), ("jam", "practice/jam/"), ("video", "video/lesson/module_1_1.json?p=1"),
@@ -25,6 +26,15 @@ internal static class PagePictures
         ("account", "account/"), ("login", "account/loginEmail"), ("shop", "shop/"), ("menu", "menu/"),
     ];
 
+    private static void EndExplanation(HeadlessHost host)
+    {
+        while (host.Stage.Scenes.Find<PopupTutorials>() is { IsRunning: true } explanation)
+        {
+            explanation.NextStep();
+            host.Step(60);
+        }
+    }
+
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
@@ -33,6 +43,11 @@ internal static class PagePictures
         using var cloud = Rehearsal.NewCloud(host);
         Rehearsal.Begin(host, cloud);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits =>
+            (ActivityDataManager.Instance?.GetModulesForUnit(1, "standard") ?? [])
+                .Aggregate(visits, static (all, module) =>
+                    all with { CollectionsCompleted = all.CollectionsCompleted.Assoc(module, CompletionState.Completed) }));
         foreach (var (name, address) in Pages)
         {
             if (wanted.Length > 0 && !wanted.Contains(name))
@@ -41,6 +56,7 @@ internal static class PagePictures
             host.Step(5);
             RouterSingleton.PushUrl(address);
             host.Step(150);
+            EndExplanation(host);
             foreach (var (width, height) in sizes)
             {
                 host.Stage.ResizeSurface(width, height, 1);
