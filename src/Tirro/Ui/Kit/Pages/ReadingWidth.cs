@@ -3,7 +3,9 @@ namespace Tirro.UI;
 /// <summary>Gives the group on its object margins, so that lines stay short enough to read on a wide screen.</summary>
 public sealed class ReadingWidth : Component, ISizeChanged
 {
-    public float Widest { get; init; } = 560;
+    public const float Form = 560;
+
+    public float Widest { get; init; } = Form;
 
     public float Top { get; init; } = 4;
 
