@@ -32,7 +32,9 @@ internal static class Production
         foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
             .Concat(CourseWriter.Documents))
             File.WriteAllText(PathOf(path), text);
-        ProductPictures.Write(File.ReadAllText(Path.Combine(content, "style/tokens.json")), PathOf);
+        var tokens = File.ReadAllText(Path.Combine(content, "style/tokens.json"));
+        ProductPictures.Write(tokens, PathOf);
+        ProgramIcon.Write(tokens, PathOf);
 
         // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
         Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),

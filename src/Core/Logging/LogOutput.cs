@@ -58,7 +58,20 @@ public static class LogOutput
             }
             catch (Exception error)
             {
-                Console.Error.WriteLine($"A listener of the log failed: {error}");
+                TellFailure(error);
             }
+    }
+
+    private static void TellFailure(Exception error)
+    {
+        try
+        {
+            Console.Error.WriteLine($"A listener of the log failed: {error}");
+        }
+        catch (IOException)
+        {
+            // The terminal is gone, and nobody can be told.
+            Console.SetError(TextWriter.Null);
+        }
     }
 }

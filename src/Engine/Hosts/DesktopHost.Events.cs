@@ -8,6 +8,7 @@ public sealed unsafe partial class DesktopHost
 {
     private void ReadEvents()
     {
+        _place.Follow(Stage.Clock.UnscaledTime, _area.IsTurned);
         SDL_Event e;
         while (SDL_PollEvent(&e))
             Read(e);
@@ -39,8 +40,16 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
                 Rest(false);
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
+                _place.TellFull(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
+                IsFullScreen ^= !e.key.repeat;
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                if (!focused)
+                    _place.Keep();
                 Stage.Events.Post(stage => stage.TellFocus(focused));
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
@@ -52,6 +61,9 @@ public sealed unsafe partial class DesktopHost
                 break;
         }
     }
+
+    private static bool IsForFullScreen(in SDL_KeyboardEvent key) => key.key is SDL_Keycode.SDLK_F11
+        || key.key is SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     private void Rest(bool resting)
     {

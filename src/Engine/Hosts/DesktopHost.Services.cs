@@ -50,6 +50,8 @@ public sealed unsafe partial class DesktopHost
             SDL_EnableScreenSaver();
     }
 
+    public bool IsFullScreen { get => _place.IsFull; set => _place.IsFull = value; }
+
     /// <summary>The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside
     /// it.</summary>
     public void WantShape(SurfaceShape shape)
@@ -84,9 +86,15 @@ public sealed unsafe partial class DesktopHost
 
     public void CloseMicrophone() => Sound.StopListening();
 
-    /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the
-    /// front.</summary>
-    public void OpenLink(string link) => _links.Enqueue(link);
+    /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the front. False
+    /// when there is none any more.</summary>
+    public bool OpenLink(string link)
+    {
+        if (Stage.HasQuit)
+            return false;
+        _links.Enqueue(link);
+        return true;
+    }
 
     private void ShowLink(string link)
     {

@@ -18,6 +18,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     private readonly SDL_Window* _window;
     private readonly WindowArea _area;
+    private readonly WindowPlace _place;
     private readonly WindowInput _input;
     private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
@@ -35,17 +36,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Folders = program.Folders ?? Folders.OfUser(program.Name);
         // Text fields show themselves what an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
+        // By this name a desktop knows whose window it is.
+        SDL_SetAppMetadata(program.Name, (Utf8String)null, program.Id);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new NoScreenException(SDL_GetError());
+        ScreenErrors.Survive();
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        var (width, height) = WindowArea.FirstSize(program.IsTablet ? TabletSize : PhoneSize);
-        _window = SDL_CreateWindow(
-            program.Name, width, height,
-            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
-        if (_window is null)
-            throw new InvalidOperationException("No window: " + SDL_GetError());
+        _window = WindowPlace.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
+        _place = new(_window, Folders.Data);
         _picture = WindowPicture.Create(_window);
         _area = new(_window);
         _area.Measure(out var pixels, out var density);
@@ -68,6 +68,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         DetachedErrors.Survive();
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
+        using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitSilently);
         var watch = Stopwatch.StartNew();
         var due = TimeSpan.Zero;
         while (!Stage.HasQuit)
@@ -93,6 +94,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             due = watch.Elapsed;
         }
 
+        _place.Keep();
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
@@ -132,6 +134,15 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Quit();
     }
 
+    /// <summary>The terminal is closed. Whoever writes to it from now on fails, and perhaps in the midst of
+    /// saving.</summary>
+    private void QuitSilently(PosixSignalContext signal)
+    {
+        Console.SetOut(TextWriter.Null);
+        Console.SetError(TextWriter.Null);
+        QuitInstead(signal);
+    }
+
     private void Resize()
     {
         _area.Measure(out var pixels, out var density);
@@ -159,15 +170,13 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             return;
         // Nobody sees it empty.
         if (!_isShown)
+        {
+            WindowIcon.Show(_window);
             _isShown = SDL_ShowWindow(_window);
+        }
+
         using var pixels = Stage.Surface.Picture.PeekPixels();
         _picture.Show(pixels, changed, _isExposed, _area.Shown);
         _isExposed = false;
-    }
-
-    private static void Check(SDLBool success)
-    {
-        if (!success)
-            throw new InvalidOperationException(SDL_GetError());
     }
 }

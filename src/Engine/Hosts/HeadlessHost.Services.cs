@@ -50,10 +50,12 @@ public sealed partial class HeadlessHost
 
     public void KeepAwake(bool on) => IsKeptAwake = on;
 
+    public bool IsFullScreen { get; set; }
+
     public void WantShape(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
         var size = (stage.Surface.Width, stage.Surface.Height);
-        var wanted = _turn.SizeFor(shape, size.Width, size.Height);
+        var wanted = _turn.SizeFor(shape, size.Width, size.Height, (int.MaxValue, int.MaxValue));
         if (wanted != size)
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });

@@ -27,6 +27,9 @@ public interface IHost
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
 
+    /// <summary>The window fills the screen from the next frame on, or is a window again.</summary>
+    bool IsFullScreen { get; set; }
+
     /// <summary>The surface has this shape from the next frame on.</summary>
     void WantShape(SurfaceShape shape);
 

@@ -14,6 +14,12 @@ public sealed record ProgramFacts(string Name, string Id = "")
         init;
     }
 
+    /// <summary>In a few words, for those who look for it among all their programs.</summary>
+    public string Purpose { get; init; } = "";
+
+    /// <summary>Where a desktop lists it, as desktops call them: "Education;".</summary>
+    public string Categories { get; init; } = "";
+
     /// <summary>Where it keeps its files; without them, in the user's own places.</summary>
     public Folders? Folders { get; init; }
 

@@ -4,7 +4,7 @@ namespace Engine;
 /// given, and ends.</summary>
 public sealed class RunningCopy : IDisposable
 {
-    private const int LongestWait = 2000;
+    private const int LongestWait = 4000;
 
     private readonly FileStream _claim;
     private readonly string _inbox;
@@ -13,33 +13,37 @@ public sealed class RunningCopy : IDisposable
 
     private RunningCopy(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
 
-    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself.</summary>
+    /// <summary>None if another copy runs on this folder; it has the link now, and shows itself. One that is just
+    /// ending takes none, and this copy follows it.</summary>
+    /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
     public static RunningCopy? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, "links");
         Directory.CreateDirectory(inbox);
-        for (var tries = 0; tries < 2; tries++)
+        if (TryClaim(folder, inbox) is { } free)
+            return free;
+        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
+        DeviceFile.Write(inbox, name, link);
+        var letter = Path.Combine(inbox, name);
+        for (var waited = 0; waited < LongestWait; waited += 20)
         {
-            try
-            {
-                // The system lets go of it however the process ends.
-                var claim = Path.Combine(folder, "running");
-                return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
-            }
-            catch (IOException)
-            {
-                if (HandOver(inbox, link))
-                    return null;
-            }
+            Thread.Sleep(20);
+            if (!File.Exists(letter))
+                return null;
+            if (TryClaim(folder, inbox) is not { } own)
+                continue;
+            File.Delete(letter);
+            return own;
         }
 
-        Log.Warning("[Host] Another copy runs, but does not answer.");
-        return null;
+        File.Delete(letter);
+        throw new TimeoutException("Another copy runs, but does not answer.");
     }
 
     /// <summary>Hands on what second starts bring, also what has come before this.</summary>
-    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none.</param>
-    public void Follow(Action<string> linkArrived)
+    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none. False leaves
+    /// it to the copy that comes next.</param>
+    public void Follow(Func<string, bool> linkArrived)
     {
         // It takes a while, and a link that comes meanwhile is read then.
         _watcher = Task.Run(() => Watch(linkArrived));
@@ -53,27 +57,21 @@ public sealed class RunningCopy : IDisposable
         _claim.Dispose();
     }
 
-    /// <summary>True once the running copy has taken the link. If it is just ending, nobody will.</summary>
-    private static bool HandOver(string inbox, string link)
+    private static RunningCopy? TryClaim(string folder, string inbox)
     {
-        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
-        DeviceFile.Write(inbox, name, link);
-        var file = Path.Combine(inbox, name);
-        for (var waited = 0; File.Exists(file); waited += 20)
+        try
         {
-            if (waited >= LongestWait)
-            {
-                File.Delete(file);
-                return false;
-            }
-
-            Thread.Sleep(20);
+            // The system lets go of it however the process ends.
+            var claim = Path.Combine(folder, "running");
+            return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
-
-        return true;
+        catch (IOException)
+        {
+            return null;
+        }
     }
 
-    private FileSystemWatcher Watch(Action<string> linkArrived)
+    private FileSystemWatcher Watch(Func<string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
@@ -83,7 +81,7 @@ public sealed class RunningCopy : IDisposable
         return watcher;
     }
 
-    private void Read(Action<string> linkArrived)
+    private void Read(Func<string, bool> linkArrived)
     {
         lock (_reading)
             try
@@ -91,9 +89,8 @@ public sealed class RunningCopy : IDisposable
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    var link = File.ReadAllText(file);
-                    File.Delete(file);
-                    linkArrived(link);
+                    if (linkArrived(File.ReadAllText(file)))
+                        File.Delete(file);
                 }
             }
             catch (Exception error)

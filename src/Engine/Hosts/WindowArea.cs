@@ -13,19 +13,6 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
     /// <summary>In the window's pixels.</summary>
     public SDL_Rect Shown => _shown;
 
-    /// <summary>The largest of this shape that fits the screen, and no larger than the device that it stands
-    /// for.</summary>
-    public static (int Width, int Height) FirstSize(Vector2 wanted)
-    {
-        const float titleBar = 36;
-        var display = SDL_GetPrimaryDisplay();
-        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
-        SDL_Rect area;
-        if (SDL_GetDisplayUsableBounds(display, &area) && area.h > 2 * titleBar * scale)
-            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - titleBar * scale) / wanted.Y));
-        return ((int)(wanted.X * scale), (int)(wanted.Y * scale));
-    }
-
     public void Measure(out (int Width, int Height) pixels, out float density)
     {
         int width, height;
@@ -51,17 +38,33 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
             Math.Max(0, _shown.y + _shown.h - (safe.y + safe.h) * pixels));
     }
 
+    /// <summary>It has another shape than the user gave it.</summary>
+    public bool IsTurned => _turn.IsTurned;
+
     /// <summary>Asks the window for another shape. False if it is wanted already.</summary>
     public bool Turn(SurfaceShape shape)
     {
         if (_shape == shape)
             return false;
         _shape = shape;
+        if (WindowPlace.IsGiven(window))
+            return true;
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        var wanted = _turn.SizeFor(shape, width, height);
-        if (wanted != (width, height))
-            SizeWindow(width, height, wanted.Width, wanted.Height);
+        SDL_Rect area;
+        var isKnown = SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area);
+        var wanted = _turn.SizeFor(shape, width, height, isKnown ? (area.w, area.h) : (int.MaxValue, int.MaxValue));
+        if (wanted == (width, height))
+            return true;
+        int x, y;
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_SetWindowSize(window, wanted.Width, wanted.Height);
+        // About its middle, as far as the screen has room.
+        if (isKnown)
+            SDL_SetWindowPosition(
+                window,
+                Math.Clamp(x + (width - wanted.Width) / 2, area.x, area.x + area.w - wanted.Width),
+                Math.Clamp(y + (height - wanted.Height) / 2, area.y, area.y + area.h - wanted.Height));
         return true;
     }
 
@@ -82,26 +85,5 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
             x = (int)((corners[1].X + _shown.x) / pixels), y = (int)((_shown.h - corners[1].Y + _shown.y) / pixels),
             w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
         };
-    }
-
-    /// <summary>About its middle, as far as the screen has room.</summary>
-    private void SizeWindow(int width, int height, int toWidth, int toHeight)
-    {
-        int x, y;
-        SDL_Rect area;
-        SDL_GetWindowPosition(window, &x, &y);
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &area))
-        {
-            SDL_SetWindowSize(window, toWidth, toHeight);
-            return;
-        }
-
-        var scale = Math.Min(1, Math.Min((float)area.w / toWidth, (float)area.h / toHeight));
-        (toWidth, toHeight) = ((int)(toWidth * scale), (int)(toHeight * scale));
-        SDL_SetWindowSize(window, toWidth, toHeight);
-        SDL_SetWindowPosition(
-            window,
-            Math.Clamp(x + (width - toWidth) / 2, area.x, area.x + area.w - toWidth),
-            Math.Clamp(y + (height - toHeight) / 2, area.y, area.y + area.h - toHeight));
     }
 }

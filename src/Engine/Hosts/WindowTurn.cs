@@ -4,15 +4,22 @@ namespace Engine;
 internal sealed class WindowTurn
 {
     private (int Width, int Height)? _before;
+    private (int Width, int Height) _given;
 
-    /// <summary>The size to give a window that has this one.</summary>
-    public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height)
+    public bool IsTurned => _before is not null;
+
+    /// <summary>The size to give a window that has this one, where there is so much room.</summary>
+    public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) room)
     {
+        // Whoever has sized it meanwhile wants it so.
+        if ((width, height) != _given)
+            _before = null;
         var isWide = width > height;
         if (shape == SurfaceShape.Portrait && isWide || shape == SurfaceShape.Landscape && !isWide)
         {
             _before ??= (width, height);
-            return (height, width);
+            var scale = Math.Min(1, Math.Min((float)room.Width / height, (float)room.Height / width));
+            return _given = ((int)(height * scale), (int)(width * scale));
         }
 
         if (shape != SurfaceShape.Any || _before is not { } before)

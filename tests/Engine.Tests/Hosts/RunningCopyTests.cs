@@ -14,7 +14,11 @@ public sealed class RunningCopyTests : StageTest
             RunningCopy? second = null;
             var start = Task.Run(() => second = RunningCopy.Claim(folder, "tirro://song/7"));
             Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
-            first.Follow(links.Add);
+            first.Follow(link =>
+            {
+                links.Add(link);
+                return true;
+            });
             Host.WaitUntil(() => start.IsCompleted);
             Assert.Null(second);
             Assert.Null(RunningCopy.Claim(folder, ""));

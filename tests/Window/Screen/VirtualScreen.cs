@@ -29,6 +29,8 @@ public sealed class VirtualScreen : IDisposable
         })!;
         _display = ":" + _server.StandardOutput.ReadLine();
         _connection = new(_display);
+        // A program remembers its window there, and one on another screen shall not open in its place.
+        Settings["XDG_DATA_HOME"] = _memory.FullName;
         using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
         _pixels = file.CreateViewAccessor();
     }

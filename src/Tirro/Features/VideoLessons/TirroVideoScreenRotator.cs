@@ -3,10 +3,11 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Turns the screen by a button, for as long as the button is there.</summary>
-public sealed class TirroVideoScreenRotator : LifecycleBehaviour
+/// <summary>Fills the screen with a video by a button, and gives the window back with the next press, with the way back,
+/// or when the button goes.</summary>
+public sealed class TirroVideoScreenRotator : Behaviour, IStepsBack
 {
-    private OrientationOverride _lock = OrientationOverride.None;
+    private bool _hasFilled;
 
     public required Icon Image { get; init; }
 
@@ -14,37 +15,24 @@ public sealed class TirroVideoScreenRotator : LifecycleBehaviour
 
     public IconShape Minimize { get; init; } = Looks.Icon("full-screen-exit");
 
-    public OrientationOverride OrientationLock
-    {
-        get => _lock;
-        set
-        {
-            if (_lock != OrientationOverride.None)
-                OrientationLockHub.PopOrientation(_lock);
-            _lock = value;
-            if (_lock != OrientationOverride.None)
-                OrientationLockHub.PushOrientation(_lock);
-        }
-    }
+    private static IHost Host => Stage.Running.Host;
 
     public void OnClicked()
     {
         Image.Rect.PunchScale(new(-0.1f), 0.2f, 1, 1);
-        OrientationLock =
-            LayoutManager.IsLandscape ? OrientationOverride.LockPortrait : OrientationOverride.LockLandscape;
+        Host.IsFullScreen = _hasFilled = !Host.IsFullScreen;
     }
 
-    protected override void EnableStep()
+    public bool StepBack()
     {
-        base.EnableStep();
-        SubscribeUntilDisable(
-            LayoutManager.Instance?.Orientation,
-            orientation => Image.Shape = orientation == Orientations.Portrait ? Full : Minimize);
+        if (!_hasFilled || !Host.IsFullScreen)
+            return false;
+        Host.IsFullScreen = _hasFilled = false;
+        return true;
     }
 
-    protected override void DisableStep()
-    {
-        OrientationLock = OrientationOverride.None;
-        base.DisableStep();
-    }
+    /// <summary>There are keys for it, too.</summary>
+    protected override void UpdateStep() => Image.Shape = Host.IsFullScreen ? Minimize : Full;
+
+    protected override void DisableStep() => StepBack();
 }

@@ -132,7 +132,7 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson();
         Play();
-        Host.Click("Turn");
+        Host.Resize(892, 412);
         Host.Step(30);
         Assert.Equal(892, Host.Find("Screen").Rect.Width);
         var controls = Host.Find("Controls").Get<Group>()!;
@@ -146,9 +146,31 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.MoveTo(new(400, 180));
         Host.Step(30);
         Assert.Equal(1, controls.Alpha);
-        Host.Click("Turn");
+        Host.Resize(412, 892);
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));
+    }
+
+    [Fact]
+    public void A_button_fills_the_screen_and_whoever_leaves_gets_the_window_back()
+    {
+        OpenLesson();
+        Host.Click("Turn");
+        Assert.True(Host.IsFullScreen);
+        Host.Key(Key.Escape);
+        Host.Step();
+        Assert.False(Host.IsFullScreen);
+        Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
+        Host.Click("Turn");
+        RouterSingleton.PushUrl("home/");
+        Host.StepUntil(() => !Host.IsFullScreen);
+        // Who has filled the screen before wants it so.
+        Host.IsFullScreen = true;
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("video/"));
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.True(Host.IsFullScreen);
     }
 
     [Fact]

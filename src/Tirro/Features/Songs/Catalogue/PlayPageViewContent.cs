@@ -40,7 +40,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
-        var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
+        var search = Fields.Search(
+            "Songs, artists, chords", static _ => { }, Place.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
         search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
         search.Add(Screens.Places(

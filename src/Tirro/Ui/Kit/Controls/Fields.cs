@@ -12,9 +12,11 @@ internal static class Fields
     private const float AfterIcon = 48;
 
     /// <summary>With round ends, above what it searches.</summary>
-    public static SceneObject Search(string hint, Action<string> changed, RectNode? place = null)
+    /// <param name="right">So far before its end the text ends, for a button that stands there.</param>
+    public static SceneObject Search(
+        string hint, Action<string> changed, RectNode? place = null, float right = Margin)
     {
-        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, AfterIcon);
+        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, AfterIcon, right);
         return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
     }
 
@@ -29,7 +31,8 @@ internal static class Fields
     }
 
     private static SceneObject Build(
-        string hint, Action<string> changed, RectNode? place, Radii radius, FieldContent content, float left)
+        string hint, Action<string> changed, RectNode? place, Radii radius, FieldContent content, float left,
+        float right = Margin)
     {
         place ??= Place.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
@@ -46,7 +49,7 @@ internal static class Fields
             },
             new SceneObject("Area")
             {
-                Place.Inside(left, 0, Margin, 0), new Mask(),
+                Place.Inside(left, 0, right, 0), new Mask(),
                 new SceneObject("Selection", active: false)
                 {
                     selection, new RoundedImage { Colour = Looks.Colour("blue/100") },

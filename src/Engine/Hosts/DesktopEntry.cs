@@ -6,12 +6,12 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// <summary>Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom;
-/// macOS reads it in the application's bundle.</summary>
-public static class LinkScheme
+/// <summary>The program among those that the desktop knows: it can be found there, its window has its icon, and links of
+/// its own kind open it, from a mail or a browser. macOS reads all this in the application's bundle.</summary>
+public static class DesktopEntry
 {
     /// <summary>Once for each place that the program is started from.</summary>
-    public static void Claim(string scheme, string name)
+    public static void Claim(ProgramFacts facts, string scheme)
     {
         // Whoever starts it by another program has not installed it.
         if (Environment.ProcessPath is not { } program || Path.GetFileNameWithoutExtension(program) == "dotnet")
@@ -19,9 +19,9 @@ public static class LinkScheme
         try
         {
             if (OperatingSystem.IsWindows())
-                ClaimInRegistry(scheme, name, program);
+                ClaimInRegistry(scheme, facts.Name, program);
             else if (OperatingSystem.IsLinux())
-                ClaimOnDesktop(scheme, name, program);
+                ClaimOnDesktop(scheme, facts, program);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or Win32Exception)
         {
@@ -41,24 +41,30 @@ public static class LinkScheme
         Registry.SetValue(command, null, opened);
     }
 
-    private static void ClaimOnDesktop(string scheme, string name, string program)
+    private static void ClaimOnDesktop(string scheme, ProgramFacts facts, string program)
     {
         var folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
-        var file = $"{scheme}-links.desktop";
+        // By the name that its window gives, or the desktop would not know that they belong together.
+        var file = $"{facts.Id}.desktop";
         var entry = $"""
             [Desktop Entry]
             Type=Application
-            Name={name}
+            Name={facts.Name}
+            Comment={facts.Purpose}
             Exec={Quote(program)} %u
+            Icon={WindowIcon.File.Replace(@"\", @"\\")}
+            Categories={facts.Categories}
             MimeType=x-scheme-handler/{scheme};
-            NoDisplay=true
+            StartupWMClass={facts.Id}
 
             """;
         if (DeviceFile.Read(folder, file) == entry)
             return;
         Directory.CreateDirectory(folder);
         DeviceFile.Write(folder, file, entry);
+        // What earlier versions have left there.
+        File.Delete(Path.Combine(folder, $"{scheme}-links.desktop"));
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 

@@ -1,0 +1,26 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The picture of a program beside its name.</summary>
+internal static unsafe class WindowIcon
+{
+    public static string File => Path.Combine(Folders.Packaged, "icon.png");
+
+    /// <summary>A program without one gets that of the system.</summary>
+    public static void Show(SDL_Window* window)
+    {
+        using var picture = SKBitmap.Decode(File);
+        if (picture is null)
+            return;
+        using var pixels = picture.PeekPixels();
+        var icon = SDL_CreateSurfaceFrom(
+            picture.Width, picture.Height, picture.ColorType == SKColorType.Bgra8888
+                ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+            pixels.GetPixels(), pixels.RowBytes);
+        SDL_SetWindowIcon(window, icon);
+        SDL_DestroySurface(icon);
+    }
+}

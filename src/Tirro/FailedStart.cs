@@ -1,0 +1,34 @@
+using System.Data.Common;
+using Backend;
+
+namespace Tirro;
+
+/// <summary>Tells whoever has started the program why there is no Tirro, and what they can do.</summary>
+internal static class FailedStart
+{
+    public static void Tell(Exception error)
+    {
+        var words = Explain(error);
+        // It may end in the midst of a picture, and without any terminal.
+        Console.Error.WriteLine(IsOurs(error) ? $"{words}\n\n{error}" : words);
+        if (error is not NoScreenException)
+            DesktopHost.TellWithoutWindow("Tirro can't start", words);
+    }
+
+    private static string Explain(Exception error) => error switch
+    {
+        NoScreenException => "Tirro needs a screen to open its window on, and finds none here.",
+        TimeoutException => "Tirro is running already, but doesn't answer.\nEnd it, or restart your computer.",
+        CloudException => error.Message,
+        _ when IsOurs(error) => "Tirro is damaged. Please install it again.",
+        _ => $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
+    };
+
+    /// <summary>Something that came with the program is missing or damaged.</summary>
+    private static bool IsOurs(Exception error) => error switch
+    {
+        NoScreenException or TimeoutException or CloudException or DbException or UnauthorizedAccessException => false,
+        FileNotFoundException or DirectoryNotFoundException => error.Message.Contains(AppContext.BaseDirectory),
+        _ => error is not IOException,
+    };
+}

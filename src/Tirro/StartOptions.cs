@@ -1,0 +1,83 @@
+using Backend;
+
+namespace Tirro;
+
+/// <summary>What somebody has written behind the program's name.</summary>
+internal sealed class StartOptions
+{
+    public const string Help = """
+        Tirro [LINK]                starts Tirro; a link opens its page
+          --data FOLDER             keeps everything below this folder, as a device of its own
+          --cloud FILE              keeps the cloud there, where other devices on this computer find it too; never on a
+                                    network drive, where copies of the program would damage it
+          --cloud https://ADDRESS   uses the cloud of this server, from now on
+          --tablet                  opens as on a tablet: wide, with more beside one another
+          --server HOST=ADDRESS     a real server answers for one of the cloud's hosts; may be given often
+          --times                   tells when each step of the start was done, and ends with the first page
+          --rehearse FOLDER         opens pages without a window, and notes there what has to be compiled for them
+          --help                    shows this list
+        """;
+
+    public string? Data { get; private set; }
+
+    public string? Cloud { get; private set; }
+
+    public Dictionary<string, Uri> Servers { get; } = [];
+
+    public bool IsTablet { get; private set; }
+
+    public bool IsTimed { get; private set; }
+
+    public bool WantsHelp { get; private set; }
+
+    public string Link { get; private set; } = "";
+
+    /// <exception cref="FormatException">There is no such option, or something is missing behind it.</exception>
+    public static StartOptions Read(string[] words)
+    {
+        // A link comes from anybody. What somebody has written behind it is no option.
+        if (words is [var link, ..] && link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal))
+            return new() { Link = link };
+        StartOptions options = new();
+        Queue<string> left = new(words);
+        while (left.TryDequeue(out var word))
+            options.Take(word, left);
+        return options;
+    }
+
+    private void Take(string word, Queue<string> left)
+    {
+        switch (word)
+        {
+            case "--data":
+                Data = Value();
+                break;
+            case "--cloud":
+                Cloud = Value();
+                break;
+            case "--server":
+                if (Value().Split('=', 2) is not [var name, var address]
+                    || !Uri.TryCreate(address, UriKind.Absolute, out var server))
+                    throw new FormatException($"{word} needs HOST=ADDRESS behind it.");
+                Servers[name] = server;
+                break;
+            case "--tablet":
+                IsTablet = true;
+                break;
+            case "--times":
+                IsTimed = true;
+                break;
+            case "--help" or "-h" or "-?" or "/?":
+                WantsHelp = true;
+                break;
+            default:
+                if (word.StartsWith('-') || Link.Length > 0)
+                    throw new FormatException($"Tirro doesn't know \"{word}\".");
+                Link = word;
+                break;
+        }
+
+        string Value() => left.TryDequeue(out var value) && !value.StartsWith("--", StringComparison.Ordinal)
+            ? value : throw new FormatException($"Something is missing behind {word}.");
+    }
+}

@@ -1,0 +1,43 @@
+using SDL;
+
+namespace Engine.Tests;
+
+public sealed class WindowPlaceTests
+{
+    private static readonly SDL_Rect Main = new() { x = 0, y = 30, w = 1366, h = 738 };
+    private static readonly SDL_Rect Second = new() { x = 1366, y = 0, w = 2560, h = 1440 };
+
+    [Theory]
+    [InlineData("300 120 700 600", "300 120 700 600")]
+    [InlineData("1400 50 2000 1300", "1400 50 2000 1300")]
+    // Half of it beyond the edge, as somebody has put it there.
+    [InlineData("-350 120 700 600", "-350 120 700 600")]
+    // The main screen has become smaller.
+    [InlineData("100 100 1800 900", "100 100 1366 708", false)]
+    // The second screen is gone.
+    [InlineData("1400 50 2000 1300", "0 45 1366 708", false)]
+    [InlineData("5000 50 400 400", "483 199 400 400", false)]
+    // The title was above the screen.
+    [InlineData("300 -200 400 700", "300 60 400 700")]
+    public void A_window_opens_where_it_was_if_it_can_be_seen_there(string left, string found, bool hasSecond = true)
+    {
+        var numbers = left.Split(' ').Select(int.Parse).ToArray();
+        var place = WindowPlace.Fit(
+            new() { x = numbers[0], y = numbers[1], w = numbers[2], h = numbers[3] },
+            hasSecond ? [Main, Second] : [Main], titleBar: 30);
+        Assert.Equal(found, $"{place.x} {place.y} {place.w} {place.h}");
+    }
+
+    [Fact]
+    public void A_turned_window_goes_back_unless_the_user_has_sized_it_meanwhile()
+    {
+        WindowTurn turn = new();
+        var room = (1920, 1080);
+        Assert.Equal((892, 412), turn.SizeFor(SurfaceShape.Landscape, 412, 892, room));
+        Assert.Equal((412, 892), turn.SizeFor(SurfaceShape.Any, 892, 412, room));
+        turn.SizeFor(SurfaceShape.Landscape, 412, 892, room);
+        Assert.Equal((1600, 900), turn.SizeFor(SurfaceShape.Any, 1600, 900, room));
+        Assert.Equal((1080, 540), turn.SizeFor(SurfaceShape.Landscape, 600, 1200, (1080, 2000)));
+        Assert.Equal((600, 1200), turn.SizeFor(SurfaceShape.Any, 1080, 540, room));
+    }
+}
