@@ -29,7 +29,7 @@ internal sealed class ChordMinute : Behaviour
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(new SceneObject("Time") { Place.Top(60, 144), _timerText }, _bar),
+            PracticeFrame.Middle(0, new SceneObject("Time") { Place.Top(60, 144), _timerText }, _bar),
             _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
         ShowStartState();

@@ -16,7 +16,7 @@ internal sealed class ChordPracticeScreen
         (Instructions.Weight, Instructions.SmallestSize) = (FontWeight.Regular, 16);
         _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeFrame.Middle(_words, _hype);
+        var middle = PracticeFrame.Middle(0, _words, _hype);
         Task = PracticeFrame.Task(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)

@@ -27,11 +27,12 @@ internal static class PracticeFrame
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
 
-    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half.</summary>
-    public static SceneObject Middle(params IEnumerable<SceneObject> parts)
+    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half,
+    /// above the bar.</summary>
+    public static SceneObject Middle(float bar, params IEnumerable<SceneObject> parts)
     {
         RectNode lowered = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0.5f) };
-        lowered.SetOffsets(Vector2.Zero, new(0, PageFrame.TitleHeight + TaskHeight / 2));
+        lowered.SetOffsets(Vector2.Zero, new(0, (PageFrame.TitleHeight + TaskHeight + bar) / 2));
         return new SceneObject("Middle")
         {
             RectNode.Fill(), Screens.Places(RectNode.Fill(), RectNode.Fill(), lowered),

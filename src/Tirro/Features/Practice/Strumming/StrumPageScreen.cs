@@ -88,7 +88,7 @@ internal sealed class StrumPageScreen
             _stage,
         };
         Object.Add(PracticeFrame.Task(
-            PracticeFrame.Middle(Pattern), Sections, _tutorial, Practice.Object, PracticeFrame.Bar(Panel), _noPattern, Head(page.Explain)));
+            PracticeFrame.Middle(PanelHeight, Pattern), Sections, _tutorial, Practice.Object, PracticeFrame.Bar(Panel), _noPattern, Head(page.Explain)));
         if (isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(
                 1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),

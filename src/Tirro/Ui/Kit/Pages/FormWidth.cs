@@ -4,12 +4,16 @@ namespace Tirro.UI;
 /// place.</summary>
 internal sealed class FormWidth : Component, ISizeChanged
 {
+    public float Widest { get; init; } = ReadingWidth.Form;
+
+    public float Margin { get; init; } = PageFrame.Margin;
+
     public void SizeChanged()
     {
         if (Object.Parent?.Get<RectNode>() is { } place)
             Rect.SizeDelta = Rect.SizeDelta with
             {
-                X = -Math.Max(2 * PageFrame.Margin, place.Width - ReadingWidth.Form),
+                X = -Math.Max(2 * Margin, place.Width - Widest),
             };
     }
 
