@@ -17,6 +17,8 @@ using Figures;
     Kind("tuner", "how well strings are heard, and what it costs", TunerFigures.Print),
     ("devices", "how soon two programs on one cloud hear each other", DevicesFigures.Print),
     ("server", "a server's answers to thousands of devices", ServerFigures.Print),
+    ("listeners", "a node that all of a server's devices listen to", ListenersFigures.Print),
+    ("crowd", "what the learners of one server wait for", CrowdFigures.Print),
     Kind("workflows", "what published workflows cost", WorkflowFigures.Print),
 ];
 if (args is [])

@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
 /// <summary>One device's way to the cloud, which is a file that devices on this computer may share, or a server for any
@@ -16,6 +14,7 @@ public sealed class Cloud : IDisposable
     private readonly ILink _link;
     private readonly CallQueue _calls;
     private readonly Journal? _journal;
+    private readonly FormerCloud? _former;
     private readonly string _secret;
     private readonly TaskCompletionSource _firstTry = new();
     private long _lastId;
@@ -46,6 +45,7 @@ public sealed class Cloud : IDisposable
         _link = Server is null ? new FileLink(this) : new Connection(this, server);
         _thread = _link.Thread;
         _journal = Server is null ? null : new Journal(Folder, options.EnablePersistence);
+        _former = Server is null ? null : new FormerCloud(this);
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is null)
@@ -240,6 +240,9 @@ public sealed class Cloud : IDisposable
         Workflows.Disconnect();
     }
 
+    /// <summary>What somebody has achieved on this computer comes along to a server.</summary>
+    internal void TakeAlong(string uid) => _former?.TakeAlong(uid);
+
     /// <summary>The cloud tells something by itself.</summary>
     internal void Hear(string what, object? data)
     {
@@ -275,27 +278,9 @@ public sealed class Cloud : IDisposable
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
-    }
 
-    /// <summary>The first time that somebody uses a server here, what they have achieved on this computer comes along.
-    /// Nothing is written over what the server knows of them. Whatever they ask next is answered with it.</summary>
-    internal void TakeAlong(string uid)
-    {
-        const string taken = "taken-along";
-        if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
-            return;
-        try
-        {
-            foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
-                Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
-                    .LogErrors();
-            DeviceFile.Write(Folder, taken, uid);
-        }
-        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
-        {
-            // They are signed in all the same, and the next time it is tried again.
-            Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
-        }
+        if (Accounts.CurrentUser is { } user)
+            TakeAlong(user.Uid);
     }
 
     private async Task GreetAsync()

@@ -4,11 +4,15 @@ namespace CloudServer;
 /// (Cloud__Folder) or appsettings.json.</summary>
 internal sealed class CloudSettings
 {
-    /// <summary>Where the database file and the mails lie.</summary>
-    public string Folder { get; init; } = Path.Combine(
-        Environment.GetFolderPath(
-            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        "TirroCloud");
+    /// <summary>Where the database file and the mails lie. Only whoever names no folder needs a home.</summary>
+    public string Folder
+    {
+        get => field ??= Path.Combine(
+            Environment.GetFolderPath(
+                Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "TirroCloud");
+        init;
+    }
 
     /// <summary>A PostgreSQL connection string. Without one, everything is kept in a file.</summary>
     public string? Postgres { get; init; }
@@ -26,4 +30,8 @@ internal sealed class CloudSettings
 
     /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }
+
+    /// <summary>How many values somebody may have in one node and still read it. Five years of daily practice are
+    /// 400,000.</summary>
+    public int LargestNode { get; init; } = 1_500_000;
 }

@@ -15,13 +15,16 @@ public sealed class ComingFromAFileTests : DevicesTest
         {
             await SignInAs(file, "uid-1");
             uid = file.Accounts.CurrentUser!.Uid;
+            await file.Accounts.SetNameAsync("Noa");
             await file.Database.Root.Child($"v1/users/{uid}/stars").SetValueAsync(7);
             await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
             await file.Database.Root.Child("v1/everybody").SetValueAsync(1);
         }
 
         var cloud = Open("a");
+        Assert.Equal((uid, "Noa"), (cloud.Accounts.FormerUser?.Uid, cloud.Accounts.FormerUser?.DisplayName));
         await SignInAs(cloud, uid);
+        Assert.Null(cloud.Accounts.FormerUser);
         Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
         Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
         Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);
@@ -32,13 +35,59 @@ public sealed class ComingFromAFileTests : DevicesTest
         Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
     }
 
+    /// <param name="wasRefused">By a server that was given all at once, and has seen new progress since.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task YearsOfProgressComeAlongToo(bool wasRefused)
+    {
+        var years = Enumerable.Range(0, 100).ToDictionary(
+            static i => $"event{i}", static i => new Dictionary<string, object> { ["song"] = new string('x', 60_000) });
+        var options = Options("a");
+        CloudOptions alone = new(Path.Combine(options.DeviceFolder, "cloud.db"), options.DeviceFolder);
+        string uid;
+        using (Cloud file = new(alone))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Database.Root.Child($"v1/users/{uid}").SetValueAsync(
+                new Dictionary<string, object> { ["events"] = years, ["stars"] = 7, ["songs"] = new[] { "a", "b" } });
+            await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
+        }
+
+        var place = Connection.FolderOf(options.DeviceFolder, new(Place.Address));
+        if (wasRefused)
+            await File.WriteAllTextAsync(Path.Combine(place, "came-along"), uid);
+        var cloud = Open(options);
+        await SignInAs(cloud, uid);
+        if (wasRefused)
+        {
+            var fresh = cloud.Database.Root.Child($"v1/users/{uid}");
+            Assert.False((await fresh.GetValueAsync()).Exists);
+            await fresh.Child("events/today/song").SetValueAsync("y");
+            await fresh.Child("stars").SetValueAsync(8);
+            Close(cloud);
+            File.Move(Path.Combine(place, "came-along"), Path.Combine(place, "taken-along"));
+            cloud = Open("a");
+        }
+
+        var came = await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync();
+        Assert.Equal(wasRefused ? 101 : 100, came.Child("events").Children.Count());
+        Assert.Equal(60_000, (came.Child("events/event99/song").Value as string)?.Length);
+        Assert.Equal(wasRefused ? 8L : 7L, came.Child("stars").Value);
+        Assert.Equal(["a", "b"], came.Child("songs").Children.Select(static c => c.Value));
+        // What had come along then may have been taken away since.
+        Assert.Equal(
+            !wasRefused, (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Exists);
+    }
+
     [Fact]
     public async Task WhoeverCannotWriteToTheirDiskIsSignedInAllTheSame()
     {
         var cloud = Open("a");
         // Takes the place of the draft of what is to be written.
         Directory.CreateDirectory(Path.Combine(
-            Connection.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "taken-along.new"));
+            Connection.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "came-along.new"));
         await SignInAs(cloud, "uid-1");
         Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
     }

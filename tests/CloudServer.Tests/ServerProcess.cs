@@ -24,10 +24,12 @@ internal sealed class ServerProcess : IDisposable
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";
         ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), _settings)
         {
-            // It is killed before compiling a method once more would pay, or the memory that the tests may have.
+            // Users that only run a server have no home. It is killed before compiling a method once more would pay, or
+            // the memory that the tests may have.
             Environment =
             {
                 ["DOTNET_TieredPGO"] = "0", ["DOTNET_TC_CallCountThreshold"] = "1000", ["DOTNET_GCgen0size"] = null,
+                ["HOME"] = "/dev/null", ["XDG_DATA_HOME"] = null,
             },
         };
         _process = Process.Start(start)!;

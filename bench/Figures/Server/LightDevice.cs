@@ -12,10 +12,12 @@ internal sealed class LightDevice(Uri server) : IDisposable
     private readonly ClientWebSocket _socket = new();
     private readonly ConcurrentDictionary<long, Call> _open = [];
     private readonly SemaphoreSlim _sending = new(1);
-    private string _own = "";
     private long _last;
 
     private TaskCompletionSource _news = new();
+
+    /// <summary>Where this learner's nodes are.</summary>
+    public string Own { get; private set; } = "";
 
     /// <summary>Signs in, and listens to some of its own nodes as the application does.</summary>
     public async Task ConnectAsync(int listeners)
@@ -25,9 +27,9 @@ internal sealed class LightDevice(Uri server) : IDisposable
         var secret = Guid.NewGuid().ToString();
         await AskAsync("greet", CallData.Of(("secret", secret), ("journal", secret)));
         CallData signed = new(await AskAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
-        _own = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
+        Own = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
         for (var i = 1; i <= listeners; i++)
-            await ListenAsync($"{_own}/node{i}");
+            await ListenAsync($"{Own}/node{i}");
     }
 
     public Task ListenAsync(string path) => AskAsync("default/listen", CallData.Of(("id", ++_last), ("path", path)));
@@ -35,10 +37,10 @@ internal sealed class LightDevice(Uri server) : IDisposable
     /// <summary>Completes when a node has changed.</summary>
     public Task NextNews() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
-    public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{_own}/node{node}/value", value);
+    public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{Own}/node{node}/value", value);
 
     /// <summary>How long the answer took.</summary>
-    public async Task<TimeSpan> WriteAsync(string path, long value)
+    public async Task<TimeSpan> WriteAsync(string path, object value)
     {
         var start = Stopwatch.GetTimestamp();
         List<NodeWrite> writes = [new(path.Split('/'), value)];
@@ -48,7 +50,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
 
     public void Dispose() => _socket.Dispose();
 
-    private async Task<object?> AskAsync(string name, object? data, bool isChange = false)
+    public async Task<object?> AskAsync(string name, object? data, bool isChange = false)
     {
         Call call = new(name, data, Offline.Fails) { Id = Interlocked.Increment(ref _last) };
         if (isChange)

@@ -34,6 +34,12 @@ public sealed class Accounts
 
     public CloudUser? CurrentUser => _session.User;
 
+    /// <summary>Who was signed in to this computer's own file, as long as nobody was signed in to this server from here.
+    /// What they have achieved comes along with their uid.</summary>
+    public CloudUser? FormerUser => _cloud.Server is not null && KeptSession.IsNew(_cloud.Folder)
+        ? new KeptSession(_cloud.Options.DeviceFolder).User
+        : null;
+
     public Task<CloudUser> SignInAnonymouslyAsync() => Ask(Enter);
 
     /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>

@@ -16,6 +16,9 @@ internal sealed class KeptSession
         User = Code.Length > 0 ? ReadUser(lines.ElementAtOrDefault(1)) : null;
     }
 
+    /// <summary>Nobody has ever been signed in there.</summary>
+    public static bool IsNew(string folder) => DeviceFile.Read(folder, FileName) is null;
+
     public string Code { get; private set; }
 
     /// <summary>As they were when this device last heard of them.</summary>

@@ -15,9 +15,19 @@ internal static class Access
     /// <summary>The id that a user may show to others.</summary>
     public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
-    /// <summary>Where the nodes of a user stand: a name, and the id below it.</summary>
-    public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
-        [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
+    /// <summary>All that belongs to a user. What others own is passed over, however much that is.</summary>
+    /// <param name="below">Where to look.</param>
+    public static IEnumerable<string[]> OwnedBy(
+        string uid, NodeStore nodes, string instance, params string[] below)
+    {
+        foreach (var name in nodes.Branches(instance, below))
+            if (!Guarded.Contains(name))
+                foreach (var owned in OwnedBy(uid, nodes, instance, [.. below, name]))
+                    yield return owned;
+            else if (name is not (Graphs or Scheduler.Queue) &&
+                (string[])[.. below, name, name == ByCommonId ? CommonId(uid) : uid] is var own && nodes.Has(instance, own))
+                yield return own;
+    }
 
     /// <summary>Whose node that is; none if it is no learner's.</summary>
     public static string? OwnerOf(string[] path) =>

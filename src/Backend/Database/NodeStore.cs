@@ -22,6 +22,7 @@ internal sealed class NodeStore
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
     private readonly CloudStore _store;
+    private long _room = long.MaxValue;
 
     public NodeStore(CloudStore store)
     {
@@ -37,11 +38,13 @@ internal sealed class NodeStore
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
     {
         var at = NodePath.Join(path);
+        var room = Math.Min(most, _room);
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at), most + 1L);
-        if (rows.Count > most)
+            instance, at, End(at), Inner(at), room + 1);
+        _room -= rows.Count;
+        if (rows.Count > room)
             throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
         if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
             return single;
@@ -51,6 +54,20 @@ internal sealed class NodeStore
             if (value is not null)
                 Put(root, inner.Split('/'), value);
         return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+    }
+
+    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    public T Limit<T>(int most, Func<T> change)
+    {
+        _room = most;
+        try
+        {
+            return change();
+        }
+        finally
+        {
+            _room = long.MaxValue;
+        }
     }
 
     /// <summary>The whole node is replaced.</summary>
@@ -64,14 +81,42 @@ internal sealed class NodeStore
             Insert(instance, at, value);
     }
 
-    /// <summary>The nodes that stand below this name and are called so, wherever that is.</summary>
-    public IEnumerable<string[]> Find(string instance, string above, string name)
+    /// <summary>Whether there is anything at or below this path.</summary>
+    public bool Has(string instance, ReadOnlySpan<string> path)
     {
-        var both = $"/{above}/{name}/";
-        return _store.Rows(
-            "SELECT DISTINCT substr(path, 1, instr('/' || path || '/', $2) + length($2) - 3) FROM nodes " +
-            "WHERE instance = $1 AND instr('/' || path || '/', $2) > 0",
-            static row => NodePath.Split(row.GetString(0)), instance, both);
+        var at = NodePath.Join(path);
+        return _store.Value(
+            $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
+    }
+
+    /// <summary>As much of a write as finds nothing in its place.</summary>
+    public IEnumerable<NodeWrite> Missing(string instance, NodeWrite write)
+    {
+        if (!Has(instance, write.Path))
+            return [write];
+        var isValue = _store.Value(
+            "SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, NodePath.Join(write.Path)) is not null;
+        return !isValue && write.Value is SortedDictionary<string, object> map
+            ? map.SelectMany(child => Missing(instance, new([.. write.Path, child.Key], child.Value)))
+            : [];
+    }
+
+    /// <summary>The names right below a path that have something below them in turn. It goes from one to the next, and
+    /// never through what is below them.</summary>
+    public IEnumerable<string> Branches(string instance, string[] path)
+    {
+        var at = NodePath.Join(path);
+        var (inner, from) = (Inner(at), Inner(at));
+        while (_store.Text(
+            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path LIMIT 1",
+            instance, from, End(at)) is { } next)
+        {
+            var end = next.IndexOf('/', inner.Length);
+            if (end >= 0)
+                yield return next[inner.Length..end];
+            // No name has a control character.
+            from = end >= 0 ? End(next[..end]) : next + '\u0001';
+        }
     }
 
     /// <summary>Whether a node has one of these names at or below this path.</summary>

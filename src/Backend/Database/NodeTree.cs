@@ -25,6 +25,7 @@ internal sealed class NodeTree
         });
         cloud.AddChange($"{name}/replace", Replace);
         cloud.AddChange($"{name}/merge", Merge);
+        cloud.AddChange($"{name}/add", Add);
         cloud.Add($"{name}/listen", Listen);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
@@ -56,14 +57,9 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their
-    /// own.</summary>
-    public void RemoveOwned(string uid) => Store(
-    [
-        .. Access.OwnedBy(uid).SelectMany(o => _cloud.Nodes.Find(Name, o.Above, o.Name))
-            .Select(static path => new NodeWrite(path, null))
-            .Where(removal => Access.MayWrite(_cloud.Nodes, Name, uid, removal)),
-    ]);
+    /// <summary>Everything that belongs to a user, inside a commit.</summary>
+    public void RemoveOwned(string uid) =>
+        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Select(static path => new NodeWrite(path, null))]);
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
@@ -127,6 +123,15 @@ internal sealed class NodeTree
                select new NodeWrite(change.Path, value),
         ];
         return writes.Count > 0 ? Store(writes, caller) : null;
+    }
+
+    /// <summary>What somebody brings along from elsewhere. Nothing is written over what is here.</summary>
+    private object? Add(Caller caller, CallData call)
+    {
+        var path = NodePath.Split(call.Text("path"));
+        CheckRead(caller, path);
+        List<NodeWrite> missing = [.. _cloud.Nodes.Missing(Name, new(path, call["value"]))];
+        return missing.Count > 0 ? Store(missing, caller) : null;
     }
 
     private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>

@@ -1,14 +1,79 @@
+using System.Text;
+using Microsoft.Data.Sqlite;
+
 namespace Backend;
 
-/// <summary>The file that was this device's cloud before it came to a server.</summary>
-internal static class FormerCloud
+/// <summary>The file that was this device's cloud before it came to a server. The first time that somebody uses the
+/// server here, what they have achieved in the file comes along.</summary>
+internal sealed class FormerCloud(Cloud device)
 {
     public const string FileName = "cloud.db";
 
-    /// <summary>Everything there that belongs to a user, with the name of its tree.</summary>
-    public static List<(string Tree, string[] Path, object? Value)> NodesOf(string deviceFolder, string uid)
+    /// <summary>Whose things have all arrived.</summary>
+    private const string Arrived = "came-along";
+
+    /// <summary>What earlier versions wrote when they had sent everything at once, which a server refused where it was
+    /// more than this.</summary>
+    private const string Sent = "taken-along";
+    private const int MostSent = 4 << 20;
+
+    /// <summary>Others are answered between two pieces.</summary>
+    private const int Piece = 256 << 10;
+
+    private string? _coming;
+
+    /// <summary>Nothing is written over what the server knows of them. Whatever they ask next is answered with
+    /// it.</summary>
+    public void TakeAlong(string uid)
     {
-        var path = Path.Combine(deviceFolder, FileName);
+        try
+        {
+            var arrived = DeviceFile.Read(device.Folder, Arrived) ?? "";
+            if (_coming == uid || arrived.Split('\n').Contains(uid))
+                return;
+            var least = DeviceFile.Read(device.Folder, Sent) == uid ? MostSent : 0;
+            List<Task> answers =
+            [
+                .. from node in NodesOf(uid)
+                   where SizeOf(node.Value) >= least
+                   from piece in PiecesOf(node.Path, node.Value)
+                   select device.Ask(Offline.Waits, $"{node.Tree}/add", CallData.Of(
+                       ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
+            ];
+            _coming = uid;
+            ArriveAsync(answers, $"{arrived}{uid}\n").LogErrors();
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            Warn(error);
+        }
+    }
+
+    /// <summary>Until all of it is there, each start tries again.</summary>
+    private async Task ArriveAsync(List<Task> answers, string arrived)
+    {
+        try
+        {
+            await Task.WhenAll(answers);
+            DeviceFile.Write(device.Folder, Arrived, arrived);
+        }
+        catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
+        {
+            Warn(error);
+        }
+        finally
+        {
+            _coming = null;
+        }
+    }
+
+    private static void Warn(Exception error) =>
+        Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
+
+    /// <summary>Everything there that belongs to a user, with the name of its tree.</summary>
+    private List<(string Tree, string[] Path, object Value)> NodesOf(string uid)
+    {
+        var path = Path.Combine(device.Options.DeviceFolder, FileName);
         if (!File.Exists(path))
             return [];
         using CloudFile file = new(path);
@@ -16,10 +81,47 @@ internal static class FormerCloud
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from owned in Access.OwnedBy(uid)
-               from node in nodes.Find(tree, owned.Above, owned.Name)
-               where Access.MayRead(nodes, tree, uid, node)
-               select (tree, node, nodes.Read(tree, node)),
+               from node in Access.OwnedBy(uid, nodes, tree)
+               let value = nodes.Read(tree, node)
+               where value is not null
+               select (tree, node, value),
         ];
     }
+
+    /// <summary>The entries of a map may come one after the other.</summary>
+    private static IEnumerable<(string[] Path, object Value)> PiecesOf(string[] path, object value)
+    {
+        if (value is not SortedDictionary<string, object> map || SizeOf(value) <= Piece)
+        {
+            yield return (path, value);
+            yield break;
+        }
+
+        SortedDictionary<string, object> piece = new(Tree.KeyOrder);
+        var size = 0;
+        foreach (var (name, child) in map)
+        {
+            var more = name.Length + SizeOf(child);
+            if (more > Piece)
+            {
+                foreach (var inner in PiecesOf([.. path, name], child))
+                    yield return inner;
+                continue;
+            }
+
+            if (size + more > Piece)
+            {
+                yield return (path, piece);
+                (piece, size) = (new(Tree.KeyOrder), 0);
+            }
+
+            piece[name] = child;
+            size += more;
+        }
+
+        if (piece.Count > 0)
+            yield return (path, piece);
+    }
+
+    private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());
 }

@@ -9,8 +9,13 @@ namespace Tirro.Accounts;
 public sealed class LostSession : LifecycleBehaviour
 {
     private const int LongestPause = 60;
+    private const string OwnFile = "file";
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
+
+    /// <summary>Whose account that was, and at which cloud.</summary>
+    private readonly ApplicationPersistentValue<string> _uid = new("Tirro.Accounts.LostSession#Uid", "");
+    private readonly ApplicationPersistentValue<string> _place = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isFindingSomebody;
 
     public required AuthenticationController Controller { get; init; }
@@ -24,15 +29,19 @@ public sealed class LostSession : LifecycleBehaviour
     private async Task Follow()
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
+        var cloud = await ServiceManager.Get<global::Backend.Cloud>();
+        var place = cloud.IsServer ? cloud.Options.Place : OwnFile;
         var hasSeenSomebody = false;
         SubscribeUntilDestroy(user, identity =>
         {
             if (identity is { IsRegistered: true })
-                _hasAccount.Value = 1;
+                (_hasAccount.Value, _uid.Value, _place.Value) = (1, identity.Uid ?? "", place);
             else if (IsLeaving)
                 _hasAccount.Value = 0;
             else if (identity is not null && _hasAccount.Value == 1)
-                Tell();
+                Tell(
+                    isElsewhere: _place.Value.Length > 0 && _place.Value != place,
+                    hasCome: _place.Value == OwnFile && _uid.Value == identity.Uid);
             if (identity is null && hasSeenSomebody)
                 FindSomebody(user).LogErrors();
             hasSeenSomebody |= identity is not null;
@@ -57,15 +66,27 @@ public sealed class LostSession : LifecycleBehaviour
         _isFindingSomebody = false;
     }
 
-    private void Tell()
+    /// <param name="isElsewhere">The account is at another cloud, and nobody has ended anything.</param>
+    /// <param name="hasCome">What the learner has achieved there is here.</param>
+    private void Tell(bool isElsewhere, bool hasCome)
     {
         _hasAccount.Value = 0;
-        ModalPopup.Show(
-            "You are logged out here", "The password was changed, or the account deleted, on another device.",
-            "Log in", "Later").Then(static answer =>
-            {
-                if (answer.index == 0)
-                    AccountSteps.Open(AccountSteps.LoginEmail);
-            });
+        var (title, text, button, step) = (isElsewhere, hasCome) switch
+        {
+            (true, true) => (
+                "Sign up here once more", "This server doesn't know your account yet. Your progress is with you.",
+                "Sign up", AccountSteps.SignupEmail),
+            (true, false) => (
+                "You are at another server", "Log in with the account that you have there, or sign up once more.",
+                "Log in", AccountSteps.LoginEmail),
+            _ => (
+                "You are logged out here", "The password was changed, or the account deleted, on another device.",
+                "Log in", AccountSteps.LoginEmail),
+        };
+        ModalPopup.Show(title, text, button, "Later").Then(answer =>
+        {
+            if (answer.index == 0)
+                AccountSteps.Open(step);
+        });
     }
 }

@@ -13,6 +13,13 @@ internal sealed class DailyChallengeGenerator(Func<ContentVisitData, bool> isPra
         (ChallengeTier.Gold, DailyChallengeTemplateConfig.GoldTemplates),
     ];
 
+    /// <summary>As many as the learner's path has still.</summary>
+    private static int OpenLessons => ActivityDataManager.Instance is { } path
+        ? path.GetCollectionNamesForLearningPath(path.GetTuningType()).Where(module => !path.IsDone(module)).Sum(module =>
+            path.GetCollectionLength(module)
+                - path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module))
+        : 0;
+
     public bool ShouldGenerateNewChallenge(DailyChallengeData currentChallenge) => currentChallenge.ShouldGenerateNew;
 
     public DailyChallengeData GenerateNewChallenge(TirroModel model)
@@ -22,7 +29,8 @@ internal sealed class DailyChallengeGenerator(Func<ContentVisitData, bool> isPra
         {
             var left = templates.Where(template =>
                 objectives.TrueForAll(objective => objective.Type != template.Type)
-                    && IsAvailable(template.Type, model))
+                    && IsAvailable(template.Type, model)
+                    && (template.Type != ChallengeType.CompleteNextLessons || template.TargetValue <= OpenLessons))
                 .ToArray();
             if (left.Length > 0)
                 objectives.Add(left[Stage.Running.Dice.Whole(0, left.Length)].ToObjective(tier));
@@ -35,6 +43,7 @@ internal sealed class DailyChallengeGenerator(Func<ContentVisitData, bool> isPra
     {
         ChallengeType.CompletePracticeSession =>
             model.PracticeSessionData.CurrentPracticeSession is { Locked: false, Tasks.Count: > 0 },
+        ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
         ChallengeType.JamAlongToJamTrack => isPractised(model.ContentVisits),
         _ => true,
     };

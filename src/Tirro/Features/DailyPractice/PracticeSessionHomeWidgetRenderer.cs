@@ -59,8 +59,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                     : PracticeCard_HomeWidget.Locked())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Place.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
-                : tasks.Length > 0 ? Buttons.Primary("Practise · 10 minutes", Select, Place.Bottom(44))
-                : Buttons.Secondary("Lessons open your practice", SelectLearn, Place.Bottom(44)));
+                : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Place.Bottom(44))
+                : Buttons.Secondary("Go to your lessons", SelectLearn, Place.Bottom(44)));
     }
 
     /// <summary>The first task that is still open.</summary>

@@ -28,6 +28,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private static readonly Action[] Tabs = [Switcher.ShowLearn, Switcher.ShowSkill];
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+
+    /// <summary>The page that the address asks for, before anything of it is there.</summary>
+    private readonly Observable<string> _wanted = new("");
+
     private readonly ContentBrowserMixin _browser;
     private readonly ContentLoaderMixin _loader = new();
     private readonly GradientBackgroundGenerator _ground;
@@ -130,7 +134,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         }
 
         var url = Start + (isPath ? Switcher.PageFor(Switcher.Instrument.Value) : $"{address}");
-        if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
+        _wanted.Value = url.Split('?')[0];
+        if (IsAwaited(_content.Value, _wanted.Value))
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
         // The card before the one that is brought into view is seen whole, and nothing of those above it.
@@ -165,8 +170,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (!Exists)
             return;
         _browser.Connect(
-            _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
-                (IContentData)new BrowserPageData(IsAwaited(page) ? null : Processed(page.Content, learner), page.Url)),
+            _content.Zip(CoreModelLocator.CoreModel.Cursor(Learner.Of)).ZipWith(_wanted, (shown, wanted) =>
+                (IContentData)new BrowserPageData(
+                    IsAwaited(shown.Item1, wanted) ? null : Processed(shown.Item1.Content, shown.Item2),
+                    shown.Item1.Url)),
             this);
         SubscribeWhileEnabled(
             _content.Zip(
@@ -190,8 +197,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     }
 
     /// <summary>The document is still that of the page before.</summary>
-    private static bool IsAwaited(IContentData page) =>
-        page.Content?["fetched_from"].AsText.Split('?')[0] != page.Url?.Split('?')[0];
+    private static bool IsAwaited(IContentData page, string wanted) =>
+        page.Content?["fetched_from"].AsText.Split('?')[0] != wanted;
 
     private JsonNode? Processed(JsonNode? document, Learner learner)
     {
@@ -237,15 +244,20 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
         var present = Progression.GetCurrentLearningPathCollection();
-        var number = modules.FirstOrDefault(module => module["module"].AsText == present)?["module_number"].AsInt ?? 0;
-        var path = modules.Count > 0 ? modules[0]["learn_path"].AsText : "";
-        var selected = Math.Max(number, visits.Value.GetSelectedModuleForCollection(path));
-        if (!visits.Value.LearnPageFirstLoad && selected > 1
-            && modules.FirstOrDefault(module => module["module_number"].AsInt == selected) is { } card)
-            _browser.ShowCard(card["id"].AsText);
-        if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
+        // Once all are completed the path ends with the last one.
+        var card = present.Length == 0 ? modules.LastOrDefault()
+            : modules.FirstOrDefault(module => module["module"].AsText == present);
+        // Another ukulele may have been chosen, whose path is on its way.
+        if (card is null)
+            return;
+        var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
+        var id = card["id"].AsText;
+        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PlaceOf(id) is { } place
+            && !IsSeen(place, ModuleCardRenderer.Height))
+            _browser.ShowCard(id);
+        if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) != number)
             visits.Swap(before =>
-                before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
+                before.WithCollectionModuleSelected(path, number) with { LearnPageFirstLoad = true });
     }
 
     /// <summary>Once: whoever looks elsewhere is left there, until another lesson is the next.</summary>
@@ -257,13 +269,18 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
             && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place && !IsSeen(place, LearnCardRenderer.Height))
             _animator.DoScroll(_scroller, place, TimeToNextLesson);
     }
 
+    /// <summary>The whole card, above the bar of first pages.</summary>
+    private bool IsSeen(float place, float height) =>
+        _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
+        && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
+
     private void ShowHead()
     {
-        if (_content.Value.Content is not { } page || !page.Has("title"))
+        if (IsAwaited(_content.Value, _wanted.Value) || _content.Value.Content is not { } page || !page.Has("title"))
             return;
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;

@@ -75,10 +75,10 @@ internal static class PathFilters
         }
 
         // Whoever has skipped modules may come back to them.
-        var visits = CoreModelLocator.CoreModel.Value.ContentVisits;
-        var furthest = Array.FindLastIndex(items, item => item["type"].AsText == "learn_module"
-            && visits.GetContentVisitState(item["link"].AsText) >= ContentState.Visited);
-        foreach (var item in items.Take(furthest).Where(static item => item["type"].AsText == "learn_module"))
+        if (ActivityDataManager.Instance is not { } path)
+            return;
+        var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
+        foreach (var item in items.Where(static item => item["type"].AsText == "learn_module").Take(first))
             item["soft_lock"] = false;
     }
 

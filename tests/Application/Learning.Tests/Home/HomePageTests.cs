@@ -45,17 +45,10 @@ public sealed class HomePageTests : ApplicationTest
     [Fact]
     public void Whoever_has_begun_further_on_goes_on_there()
     {
-        const string lesson = "lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4";
         Open("home/", static model => model with
         {
-            ContentVisits = model.ContentVisits.WithCollectionLessonCompleted(lesson),
-            ProgressionData = model.ProgressionData with
-            {
-                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()
-                {
-                    id = lesson, progressionSubtype = ProgressionSubtype.Lesson, Timestamp = new(2026, 1, 5),
-                }),
-            },
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", 4)
+                .WithCollectionLessonCompleted("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4"),
         });
         Assert.Contains(
             Host.WaitFor("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
@@ -110,9 +103,9 @@ public sealed class HomePageTests : ApplicationTest
                 .Aggregate(model.ContentVisits, static (visits, module) =>
                     visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.WaitFor("Practise · 10 minutes");
+        Host.WaitFor("Practise");
         Host.Step(60);
-        Host.Click("Practise · 10 minutes");
+        Host.Click("Practise");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
         Progression.Complete(RouterSingleton.CurrentUrl);
         Host.Step(5);

@@ -167,6 +167,34 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_lesson_out_of_order_leaves_the_learner_where_they_are()
+    {
+        Open("learn/module_3_9.json?day=9&collection=module_3_9");
+        Host.WaitFor("LearnCard");
+        Progression.Complete("lesson/9-1?collection=module_3_9&lesson_number=1");
+        Host.Step();
+        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
+        RouterSingleton.PushUrl("learn/");
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 1);
+        Assert.True(IsLocked("module_2_8"));
+
+        // Who wants to begin there says so.
+        SkipToModulePopup.Open(9, "learn/module_3_9.json?day=9&collection=module_3_9");
+        Host.WaitFor("Yes, skip to Module 9");
+        Host.Step(30);
+        Host.Click("Yes, skip to Module 9");
+        Host.Step(60);
+        Assert.Equal("module_3_9", Progression.GetCurrentLearningPathCollection());
+        RouterSingleton.PushUrl("learn/");
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
+        Assert.False(IsLocked("module_2_8"));
+
+        static bool IsLocked(string module) => PathFilters.Apply(
+            JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "standard.json"))))["content"]
+            .Items.Single(item => item["module"].AsText == module)["soft_lock"].AsBool;
+    }
+
+    [Fact]
     public void Whoever_completed_the_baritone_path_goes_on_with_the_standard_one()
     {
         Open("learn/", static model => model with
@@ -177,10 +205,31 @@ public sealed class LearnPageTests : ApplicationTest
         });
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
-        Host.Step(60);
-        Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");
+        Host.Step(30);
+    }
+
+    [Fact]
+    public void Nothing_of_another_module_is_seen_where_there_is_none()
+    {
+        Open("learn/module_1_1.json");
+        Host.WaitFor("LearnCard");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("learn/module_9_9.json");
+        Host.StepUntil(() =>
+        {
+            Host.Step();
+            Assert.Null(Host.Stage.Scenes.Find("LearnCard"));
+            return Host.Stage.Scenes.Find("Try again") is not null;
+        });
+        Host.Step(30);
+        Assert.DoesNotContain(
+            Host.Stage.Scenes.FindAll<TextLabel>(), static label => label.Text == "Meet your ukulele");
+        RouterSingleton.PushUrl("learn/module_1_2.json");
+        Host.WaitFor("LearnCard");
     }
 
     [Fact]

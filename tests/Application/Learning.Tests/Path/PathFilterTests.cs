@@ -32,14 +32,14 @@ public sealed class PathFilterTests : ApplicationTest
     {
         Open("learn/", static model => model with
         {
-            ContentVisits = model.ContentVisits.WithContentVisitState("c", ContentState.Visited),
+            ContentVisits = model.ContentVisits.WithFirstModule("standard", 3),
         });
         var page = PathFilters.Apply(JsonNode.Parse(
             """
             { "content": [{ "type": "learn_module", "link": "a" }, { "type": "learn_module", "link": "b" },
                 { "type": "learn_module", "link": "c" }, { "type": "learn_module", "link": "d" }] }
             """));
-        Assert.Equal([false, false, true, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
+        Assert.Equal([false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 
     /// <summary>Two parts at each end, three for the first card, and one for the other.</summary>

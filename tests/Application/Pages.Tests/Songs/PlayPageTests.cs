@@ -215,7 +215,6 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("Song");
         Host.Step(10);
         Host.Click("Way");
-        Host.Click("info");
         Shows("Parade by the Harbour, Paint the Boat, Evening Lamps");
         Host.Click("Country");
         Shows("Evening Lamps");

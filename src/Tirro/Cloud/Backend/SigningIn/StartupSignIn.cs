@@ -76,10 +76,11 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    private static async Task SignInDevice(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
+    private async Task SignInDevice(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var device = await services.Service<AuthenticatedDevice>();
         var authentication = await services.Service<IAuthenticationService>();
+        var former = cloud.Accounts.FormerUser;
         try
         {
             if (configuration.AutomaticAnonymousLogin && device.Known?.uid is { Length: > 0 } uid)
@@ -89,11 +90,14 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             }
             else if (configuration.AutomaticAnonymousSignup)
             {
-                var identity = await authentication.Authenticate(UniqueIdentifier.Generate(), true);
+                var identity = await SignUp(authentication, former?.Uid);
                 Log.Attention("Creating Device Token");
                 if (identity?.Uid is { } made)
                     device.Remember(made, version: 2);
             }
+
+            if (former?.DisplayName is { Length: > 0 } name && cloud.Accounts.CurrentUser?.Uid == former.Uid)
+                await cloud.Accounts.SetNameAsync(name);
         }
         catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.Known is not null)
         {
@@ -106,6 +110,22 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         {
             Log.Error(error.ToString());
         }
+    }
+
+    /// <summary>Whoever comes to a server from this computer's own file goes on as the same.</summary>
+    private static async Task<IUserIdentity?> SignUp(IAuthenticationService authentication, string? former)
+    {
+        if (former is not null)
+            try
+            {
+                return await authentication.Authenticate(former, true);
+            }
+            catch (CloudException error) when (error.Code == CloudError.PermissionDenied)
+            {
+                Log.Message("[User] Somebody has come here with this account already. It opens with its password.");
+            }
+
+        return await authentication.Authenticate(UniqueIdentifier.Generate(), true);
     }
 
     private async Task ChangeSecret(ServiceManager.Resolver services)

@@ -11,7 +11,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
 
-    private const string Path = "learn_nux";
+    private const string Path = "standard";
     private const int FirstNew = 12;
 
     private BaritoneCompleteRenderer() { }
@@ -36,10 +36,8 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = (model.ContentVisits.GetSelectedModuleForCollection(Path) < FirstNew
-                ? model.ContentVisits.WithCollectionModuleSelected(Path, FirstNew) with { LearnPageFirstLoad = false }
-                : model.ContentVisits)
-            .WithContentVisitState("learn/module_3_12.json", ContentState.Visited),
+        ContentVisits = model.ContentVisits.WithFirstModule(
+            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with { LearnPageFirstLoad = false },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

@@ -55,7 +55,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var isNew = isDone && item["run_animations"].AsBool;
         LearnAnimation(isDone, isNew, item.Has("selected"));
         if (isNew)
-            GoOnAfter(item["module_number"].AsInt, item["learn_path"].AsText);
+            EndAnimation();
     }
 
     public override void Select() => this.Follow(_link, _isExternal);

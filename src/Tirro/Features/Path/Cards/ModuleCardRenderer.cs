@@ -42,7 +42,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         LearnAnimation(
             isDone, isNew: isDone, !isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)
-            GoOnAfter(_number, path);
+            EndAnimation();
     }
 
     public override void Select()
@@ -82,7 +82,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
                 : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
-            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(sizes.Left, sizes.Header + 4, 14, sizes.Below + 12),
+            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(sizes.Left, sizes.Header + 4, 8, sizes.Below + 12),
                 _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
             .. Below(done, lessons, accent),
         ]);

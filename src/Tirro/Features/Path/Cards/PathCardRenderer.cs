@@ -68,21 +68,18 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Where several stand in a row there is no room to step aside.</summary>
-    private protected void StepAside(JsonNode item, IContentRenderingContext context, float wider = 0)
+    /// <param name="way">The share of the usual way, for cards that need more width.</param>
+    private protected void StepAside(JsonNode item, IContentRenderingContext context, float way = 1)
     {
         if (context is IPathContext { IsInColumns: true })
             _place.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
             _place.SetOffsets(
-                new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
+                new(way * item["card_offset_left"].AsFloat, 0), new(-way * item["card_offset_right"].AsFloat, 0));
     }
 
-    /// <summary>After this module the next one is the learner's. An early card that is drawn again doesn't lead them
-    /// back.</summary>
-    private protected static void GoOnAfter(int module, string path) => Visits.Swap(visits =>
-        visits.GetSelectedModuleForCollection(path) > module && !visits.CollectionAnimate ? visits
-            : visits.WithCollectionAnimated(false).WithCollectionModuleSelected(
-                path, Math.Max(visits.GetSelectedModuleForCollection(path), module + 1)));
+    /// <summary>What was completed has been seen.</summary>
+    private protected static void EndAnimation() => Visits.Swap(static visits => visits.WithCollectionAnimated(false));
 
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 

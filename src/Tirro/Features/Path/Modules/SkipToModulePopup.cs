@@ -17,8 +17,11 @@ internal static class SkipToModulePopup
         var answers = PopupFrame.Answers([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
         {
             end.Dismiss(answer == 0 ? "skip" : "stay");
-            if (answer == 0)
-                RouterSingleton.PushUrl(link);
+            if (answer != 0)
+                return;
+            if (ActivityDataManager.Instance is { } path)
+                path.ContentVisitData.Swap(visits => visits.WithFirstModule(path.GetTuningType(), moduleNumber));
+            RouterSingleton.PushUrl(link);
         });
         // Nobody skips lessons by a key that was meant for something else.
         answers.GetBelow<Shortcut>(withInactive: true)?.Enabled = false;

@@ -27,7 +27,7 @@ internal sealed class SongPageParts
         Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page.TutorialDone);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
+            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
             rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Title(Title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
             PlayAlongPlaces.Tabs(() => Routes.KeepPlace(Movement.Place)),

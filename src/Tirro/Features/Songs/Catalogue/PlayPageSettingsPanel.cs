@@ -29,7 +29,7 @@ internal static class PlayPageSettingsPanel
         SceneObject[] narrowing =
         [
             Sections.Heading("Genre"), .. GenreFilter.Build(page, IsLow ? ColumnWidth : 372),
-            .. new PlayPageVocals(page, sheet).Rows,
+            .. SungSongs.AreSome ? new PlayPageVocals(page, sheet).Rows : [],
         ];
         SceneObject[] sorting = [Sections.Heading("Sort by"), new PlayPageSort(page).Object];
         return

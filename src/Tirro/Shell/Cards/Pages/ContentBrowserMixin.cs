@@ -78,7 +78,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
     {
         RememberPlace();
         _renderedPlace = null;
-        _shown = null;
+        _shown = _pendingRender = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
     }

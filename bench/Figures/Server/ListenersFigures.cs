@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Figures;
+
+/// <summary>One node that all devices listen to. Goal: what is in the node costs nothing when one entry of it
+/// changes.</summary>
+internal static class ListenersFigures
+{
+    private const int Changes = 5;
+
+    /// <summary>[devices]</summary>
+    public static async Task Print(string[] args)
+    {
+        var devices = args is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1000;
+        await using var server = await MeasuredServer.StartAsync();
+        var all = await server.ConnectAsync(devices);
+        var somebodyElse = (await server.ConnectAsync(1))[0];
+        foreach (var entries in new[] { 1, 1000 })
+        {
+            var node = $"news{entries}";
+            SortedDictionary<string, object> content = new(
+                Enumerable.Range(0, entries).ToDictionary(static i => $"entry{i}", static i => (object)(long)i));
+            await all[0].WriteAsync(node, content);
+            foreach (var device in all)
+                await device.ListenAsync(node);
+            await server.MeasureAsync($"{devices} hear a change, of {entries} entries", somebodyElse, ChangeAsync, Changes);
+
+            async Task ChangeAsync()
+            {
+                for (var i = 1; i <= Changes; i++)
+                {
+                    var heard = all.ConvertAll(static device => device.NextNews());
+                    await all[0].WriteAsync($"{node}/entry0", (long)-i);
+                    await Task.WhenAll(heard);
+                }
+            }
+        }
+
+        all.ForEach(static device => device.Dispose());
+        somebodyElse.Dispose();
+    }
+}

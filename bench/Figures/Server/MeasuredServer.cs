@@ -1,0 +1,73 @@
+using System.Diagnostics;
+using Backend;
+
+namespace Figures;
+
+/// <summary>A server in a process and a folder of its own.</summary>
+internal sealed class MeasuredServer : IAsyncDisposable
+{
+    private const int Port = 7431;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("server").FullName;
+    private readonly Process _process;
+
+    private MeasuredServer() => _process = Process.Start(
+        Path.Combine(AppContext.BaseDirectory, "CloudServer"),
+        ["--urls", $"http://127.0.0.1:{Port}", "--Cloud:Folder", _folder]);
+
+    public static async Task<MeasuredServer> StartAsync()
+    {
+        MeasuredServer server = new();
+        await Task.Delay(2000);
+        return server;
+    }
+
+    /// <summary>Devices that are signed in.</summary>
+    public async Task<List<LightDevice>> ConnectAsync(int devices)
+    {
+        List<LightDevice> all =
+            [.. Enumerable.Range(0, devices).Select(static _ => new LightDevice(new($"ws://127.0.0.1:{Port}")))];
+        foreach (var group in all.Chunk(50))
+            await Task.WhenAll(group.Select(static device => device.ConnectAsync(listeners: 0)));
+        return all;
+    }
+
+    /// <summary>What something costs the server's processor, and the longest that somebody else waits for one line
+    /// meanwhile.</summary>
+    public async Task MeasureAsync(string what, LightDevice somebodyElse, Func<Task> action, int times = 1)
+    {
+        var busy = Busy;
+        var work = action();
+        TimeSpan longest = default;
+        do
+        {
+            var start = Stopwatch.GetTimestamp();
+            await somebodyElse.AskAsync("default/read", CallData.Of(("path", somebodyElse.Own + "/line")));
+            var waited = Stopwatch.GetElapsedTime(start);
+            longest = waited > longest ? waited : longest;
+            await Task.WhenAny(work, Task.Delay(2));
+        }
+        while (!work.IsCompleted);
+        await work;
+        Console.WriteLine(
+            $"{what,-44}{(Busy - busy).TotalMilliseconds / times,9:F1} ms of processor, " +
+            $"others wait {longest.TotalMilliseconds,7:F0} ms");
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        _process.Kill();
+        await _process.WaitForExitAsync();
+        _process.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private TimeSpan Busy
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.TotalProcessorTime;
+        }
+    }
+}
