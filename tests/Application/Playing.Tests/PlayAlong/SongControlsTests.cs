@@ -205,9 +205,7 @@ public sealed class SongControlsTests : SongPageTest
         ReadTutorial();
         Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
         Play();
-        Host.Click("three-dots");
-        Host.Step(60);
-        Host.Click("Turn the page");
+        Host.Resize(1366, 768);
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);

@@ -46,7 +46,7 @@ internal sealed class PracticeEars : BasicBehaviour
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _ = new SceneObject("Listening")
         {
-            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator, _judge, Cover,
+            Place.Bottom(72, 24, PageFrame.Margin), new FormWidth(), _ground, this, _permission, Evaluator, _judge, Cover,
             new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar,
             new SceneObject("Ways")
             {

@@ -6,6 +6,11 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     /// <summary>Between the cards and what comes below the row.</summary>
     public const float RoomBelow = 12;
 
+    /// <summary>Between cards of the larger size.</summary>
+    public const float LargeGap = 16;
+
+    private const float Gap = 12;
+
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
@@ -14,18 +19,24 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
     /// <param name="furtherCards">Kinds of cards that it shows besides those of songs.</param>
-    public static SceneObject Build(params ContentItemTemplate[] furtherCards)
+    public static SceneObject Build(params ContentItemTemplate[] furtherCards) =>
+        Build(new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width), Gap, furtherCards);
+
+    public static SceneObject BuildLarge() =>
+        Build(new("song", SmallSongCardRenderer.BuildLarge, SmallSongCardRenderer.LargeWidth), LargeGap);
+
+    private static SceneObject Build(ContentItemTemplate song, float gap, params ContentItemTemplate[] furtherCards)
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
         ScrollView view = new() { Content = content, Horizontal = true, Vertical = false };
         ShuffledContentBrowserRenderer list = new()
         {
-            Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
+            Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = gap,
             Padding = new(Around, 0, 0, RoomBelow),
             Templates =
             [
-                new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
+                song,
                 new("genre", CategoryCardRenderer.Build, CategoryCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
                 .. furtherCards,
