@@ -61,6 +61,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         CloudOptions options = new(Path.Combine(settings.Folder, "cloud.db"), settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
+            LargestChange = 50_000,
         };
         CloudCore? cloud = null;
         CloudThread thread = new(() => cloud?.Look() == true);

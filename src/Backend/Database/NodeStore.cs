@@ -22,6 +22,7 @@ internal sealed class NodeStore
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
     private readonly CloudStore _store;
+    private long _room = long.MaxValue;
 
     public NodeStore(CloudStore store)
     {
@@ -37,11 +38,13 @@ internal sealed class NodeStore
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
     {
         var at = NodePath.Join(path);
+        var room = Math.Min(most, _room);
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at), most + 1L);
-        if (rows.Count > most)
+            instance, at, End(at), Inner(at), room + 1);
+        _room -= rows.Count;
+        if (rows.Count > room)
             throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
         if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
             return single;
@@ -51,6 +54,20 @@ internal sealed class NodeStore
             if (value is not null)
                 Put(root, inner.Split('/'), value);
         return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+    }
+
+    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    public T Limit<T>(int most, Func<T> change)
+    {
+        _room = most;
+        try
+        {
+            return change();
+        }
+        finally
+        {
+            _room = long.MaxValue;
+        }
     }
 
     /// <summary>The whole node is replaced.</summary>

@@ -97,7 +97,8 @@ internal sealed class CloudCore : IDisposable
     public void AddChange(string name, Func<Caller, CallData, object?> change)
     {
         _changes.Add(name);
-        AddSlow(name, (caller, data) => _group.Add(() => Make(caller, data)));
+        AddSlow(name, (caller, data) => _group.Add(
+            () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -143,6 +144,9 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>From any thread. False once the cloud has ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
+
+    /// <summary>In turn with what comes from other places.</summary>
+    public bool Do(string place, Action job) => _thread.Add(place, job);
 
     /// <summary>For those who come from other threads, and wait.</summary>
     public Task<T> RunAsync<T>(Func<T> job)

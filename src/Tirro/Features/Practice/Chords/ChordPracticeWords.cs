@@ -6,10 +6,10 @@ internal static class ChordPracticeWords
     private static readonly string[] Ones =
         ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
-    public static string Ask(string chord, IReadOnlyList<string> group)
+    public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count < Ones.Length && group.All(other => other == chord);
-        return $"Let's play <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
+        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
     }
 
     /// <summary>After another group.</summary>

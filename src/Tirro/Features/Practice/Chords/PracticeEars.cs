@@ -58,6 +58,14 @@ internal sealed class PracticeEars : BasicBehaviour
 
     public CoverWatch Cover { get; }
 
+    /// <summary>The strings are to be plucked, and not strummed. Nobody judges a single one as if it were a
+    /// strum.</summary>
+    public bool WantsPlucks
+    {
+        get => Evaluator.HearsPlucks;
+        set => (Evaluator.HearsPlucks, _judge.Enabled) = (value, !value);
+    }
+
     /// <summary>Where there is time for it.</summary>
     public bool AsksForTuning { get; init; }
 
@@ -67,10 +75,13 @@ internal sealed class PracticeEars : BasicBehaviour
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
-    public void Expect(IFretboardFingering instrument, string chord)
+    /// <param name="instrument">How chords are taken.</param>
+    /// <param name="chord">The one that is wanted.</param>
+    /// <param name="others">Those that may come instead.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
-        _judge.Expect(instrument, chord);
+        _judge.Expect(instrument, chord, others);
         (_isWaiting, _completeness) = (true, 0);
         _hints.Reset();
         if (AsksForTuning && IsHearing && DayOfTuning.Ask())
@@ -154,7 +165,7 @@ internal sealed class PracticeEars : BasicBehaviour
         if (!IsHearing)
             return;
         _heard.Progress = 100 * Math.Clamp(completeness, 0, 1);
-        _words.Text = completeness >= 1 ? "That's it" : _hints.Words
+        _words.Text = completeness >= 1 ? "That's it" : WantsPlucks ? "Pluck the strings one by one" : _hints.Words
             ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

@@ -1,5 +1,6 @@
 using Modules.Audio.Chords;
 using Tirro.Tune;
+using Tirro.UI;
 
 namespace Tirro.Practice;
 
@@ -33,8 +34,9 @@ internal sealed class PracticeHints
         _silent = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersNext = _strums >= StrumsForNext;
         OffersTuner = strum.Fault == StrumFault.OutOfTune;
+        // Who can't tune now has nothing to try once more.
+        OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
     }
 
@@ -58,6 +60,7 @@ internal sealed class PracticeHints
         StrumFault.OpenStrings => "That sounds like open strings.",
         StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
         StrumFault.QuietString => $"Nearly. The {NameOf(strum.String)} string is still quiet.",
+        StrumFault.OtherChord => $"That sounds like {ChordNames.Printed(strum.Chord ?? "")}.",
         StrumFault.None => "Nearly. Let all four strings ring.",
         _ => "Not this chord yet. Look at the dots once more.",
     };
