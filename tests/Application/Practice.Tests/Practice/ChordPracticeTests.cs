@@ -253,10 +253,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(5 * 60);
         Host.Click("help");
         Host.Step(20 * 60);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Key(Key.Enter);
         Host.Step(3 * 60);
-        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }
 
     [Fact]
