@@ -36,7 +36,7 @@ public sealed class Functions
         // Drawing takes its time, which nobody else has to wait for.
         var pdf = await Task.Run(() => print(certificate));
         using Attachment file = new(new MemoryStream(pdf), "Certificate.pdf", "application/pdf");
-        _cloud.Outbox.Send(email, "Your certificate", $"Congratulations, {certificate.Name}!\n", file);
+        _cloud.Outbox.Send(email, "Your diploma from Tirro", $"Congratulations, {certificate.Name}!\n", file);
         return CallData.Of(("success", true), ("message", "The certificate was sent."));
     }
 }

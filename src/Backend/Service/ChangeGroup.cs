@@ -28,7 +28,7 @@ internal sealed class ChangeGroup(CloudCore cloud)
             foreach (var ((_, answer), value) in group.Zip(answers))
                 answer.SetResult(value);
         }
-        catch (Exception) when (!cloud.Store.IsLost)
+        catch (Exception) when (group.Count > 1 && !cloud.Store.IsLost)
         {
             // One that is refused must not fail the others.
             foreach (var (change, answer) in group)

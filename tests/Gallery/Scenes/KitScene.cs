@@ -16,7 +16,7 @@ public static class KitScene
                 Sections.Caption("Ukulele"),
                 Rows.Card("Ukulele",
                     Rows.Leading("ukulele", "Tuning", Nothing, Rows.Value("Standard GCEA")),
-                    Switch("strumming-hand", "Left-handed"), Switch("chord-grid", "Extended chords in songs")),
+                    Switch("strumming-hand", "Left-handed"), Switch("chord-grid", "Richer chords")),
                 Sections.Caption("Listening"),
                 Rows.Card("Listening",
                     Rows.Leading("microphone", "Microphone", Nothing, Rows.Value("Allowed")),
@@ -25,7 +25,7 @@ public static class KitScene
                 Rows.Card("Reminders",
                     Switch("bell", "Notifications"),
                     Rows.Leading("calendar", "Practice reminders", Nothing, Rows.Value("Tue, Thu, Sun")),
-                    Switch("mail", "News by e-mail")),
+                    Switch("mail", "News by email")),
                 Sections.Caption("More"),
                 Rows.Card(
                     "More", Rows.Leading("help", "Help and feedback", Nothing),

@@ -14,7 +14,7 @@ public static class QuestionScene
             new OnboardingPage
             {
                 Title = "What brings you to the ukulele?",
-                Words = "Pick as many as you like. We set up your first week around them.",
+                Words = "Pick as many as you like. They come first on your home page.",
                 Step = 3, Steps = 6, Back = "Level", Skip = "Skip this question",
             },
             Answer("Play my favourite songs", "songs", "blue/500"),

@@ -9,12 +9,15 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
 
+    /// <summary>In semitones, and as a part of what rings loudest.</summary>
+    private const float OutOfTune = 0.5f, LeastPluck = 0.3f;
+
     /// <summary>In frets, from the open strings on.</summary>
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MostTones];
-    private readonly HashSet<int> _chordNotes = [];
+    private readonly HashSet<int> _chordNotes = [], _plucked = [];
     private bool _chordIsPending;
 
     public int LowNoteLimit { get; set; } = 40;
@@ -32,6 +35,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Of the faintest wanted note against all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
+
+    /// <summary>The strings may also be plucked one after the other, and a slow round is enough.</summary>
+    public bool HearsPlucks { get; set; }
 
     public SceneEvent OnAcceptChord { get; } = [];
 
@@ -72,6 +78,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         Log.Message("[Chord] Tracking pitches: " + string.Join(", ", notes));
         _chordNotes.Clear();
         _chordNotes.UnionWith(notes);
+        _plucked.Clear();
         _chordIsPending = true;
     }
 
@@ -104,14 +111,31 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_chordIsPending)
             return;
         var (chord, weakest) = Ratios;
-        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+        if (HearsPlucks)
+            RememberPlucks();
+        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio
+            || _plucked.Count > 0 && _plucked.Count == _chordNotes.Count)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(Completeness(weakest));
+        OnUpdateCompleteness.Raise(HearsPlucks && _chordNotes.Count > 0
+            ? (float)_plucked.Count / _chordNotes.Count : Completeness(weakest));
+    }
+
+    /// <summary>The first strings of a round have faded when the last one is plucked.</summary>
+    private void RememberPlucks()
+    {
+        var tones = ReadTones();
+        float loudest = 0;
+        foreach (var (_, level) in tones)
+            loudest = Math.Max(loudest, level);
+        foreach (var (pitch, level) in tones)
+            if (level >= LeastPluck * loudest && (int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
+                && Math.Abs(pitch - note) < OutOfTune)
+                _plucked.Add(note);
     }
 
     private void SetLimits()

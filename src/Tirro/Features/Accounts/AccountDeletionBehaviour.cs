@@ -25,7 +25,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
                 Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete),
                 Buttons.Quiet("What happens to my data?", OpenFaqLink))),
             new(AccountSteps.DeleteReauthOK, Step(
-                "Shall it go?", "This is the last question. Afterwards Tirro begins anew here, as on the first day.",
+                "Delete it for good?", "This is the last question. After that, Tirro starts afresh here.",
                 Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)

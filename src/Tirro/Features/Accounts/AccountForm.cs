@@ -84,7 +84,7 @@ internal sealed class AccountForm
         field.Input.SelectAll();
     }
 
-    public static FormField Email(string title = "E-mail")
+    public static FormField Email(string title = "Email")
     {
         FormField field = new(title, "name@example.com", "mail");
         field.Input.Object.Add(new TrimInput());

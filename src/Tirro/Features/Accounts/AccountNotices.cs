@@ -29,7 +29,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {
-            Tell("Your new password counts from now on");
+            Tell("Your new password is set");
             AccountSteps.Leave(
                 Controller.Value.AnonymousUid is null ? AccountSteps.Details : AccountSteps.LoginEmail);
         });

@@ -65,7 +65,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
         if (providers.Count > 0)
         {
-            OnErrorAccountExists.Raise("Email is already in use by other account.");
+            OnErrorAccountExists.Raise("Email is already in use by another account.");
             return;
         }
 

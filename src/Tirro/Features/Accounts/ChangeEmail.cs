@@ -5,8 +5,8 @@ namespace Tirro.Accounts;
 /// <summary>Where the learner gives a new address, twice, and their password.</summary>
 public sealed class ChangeEmail : Behaviour
 {
-    private readonly FormField _email = AccountForm.Email("New e-mail");
-    private readonly FormField _again = AccountForm.Email("New e-mail, once more");
+    private readonly FormField _email = AccountForm.Email("New email");
+    private readonly FormField _again = AccountForm.Email("New email, once more");
     private readonly FormField _password = AccountForm.Password("Your password");
     private readonly SimpleAnimator _simpleAnimator;
 
@@ -22,7 +22,7 @@ public sealed class ChangeEmail : Behaviour
         };
         Form = new("Send me the link", Submit, _email, _again, _password);
         Panel = AccountSteps.Build(
-            "Change e-mail", QuitPage, "Where can we write to you?",
+            "Change email", QuitPage, "Where can we write to you?",
             "The new address counts as soon as you open the link that we send there.", Form.Object);
         Panel.Add(this);
         Panel.Add(Update);

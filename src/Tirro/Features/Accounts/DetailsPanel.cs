@@ -39,7 +39,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 AccountCard.Plain(), _confirm,
                 Sections.Caption("Your details"), Rows.Card("Your details",
                     Rows.Leading("user", "Name", AccountName.Ask, _name),
-                    Rows.Leading("mail", "Change e-mail", content.OnStartChangeEmail, _email), password),
+                    Rows.Leading("mail", "Change email", content.OnStartChangeEmail, _email), password),
                 Sections.Caption("This device"), Rows.Card("This device",
                     Rows.Leading("log-out", "Log out", content.OnLogOut)),
                 Sections.Caption("Leaving"), Rows.Card("Leaving", delete)),
@@ -83,7 +83,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
         new SceneObject("Words")
         {
             new LayoutElement { Flexible = new(1, -1) }, new VerticalGroup { Spacing = 8, Alignment = new(0, 1) },
-            new SceneObject("Title") { Parts.Label("Confirm your e-mail", "Title 2") },
+            new SceneObject("Title") { Parts.Label("Confirm your email", "Title 2") },
             new SceneObject("Why")
             {
                 Parts.Label("Then you can always get back in, even without the password.", "Body 2"),

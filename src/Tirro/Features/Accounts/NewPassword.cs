@@ -5,13 +5,13 @@ namespace Tirro.Accounts;
 /// <summary>Where a new password is chosen, by whoever knows the present one or has a link from a mail.</summary>
 internal sealed class NewPassword
 {
-    private const string Words = "Six letters or more. A short sentence is easy to remember and hard to guess.";
+    private const string Words = "At least six characters. A short sentence is easy to remember and hard to guess.";
 
     public SceneObject Panel { get; } = new("Choice", active: false) { RectNode.Fill() };
 
     public AccountForm Change(string email)
     {
-        var (present, chosen) = (AccountForm.Password("Your present password"), AccountForm.Password("New password"));
+        var (present, chosen) = (AccountForm.Password("Your current password"), AccountForm.Password("New password"));
         return Build("Change password", present, chosen, () =>
             AuthenticationController.Instance.ChangePasswordAsync(email, present.Input.Text, chosen.Input.Text));
     }

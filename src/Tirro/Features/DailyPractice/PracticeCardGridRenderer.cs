@@ -10,7 +10,6 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
 
     private const float Gap = 12;
     private const float QuizHeight = 72;
-    private const int ChordsForQuiz = 4;
     private const string Quiz = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
 
     private readonly SceneObject[] _practiceCards =
@@ -48,8 +47,8 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
 
     public void SetupRandomChordQuizButton()
     {
-        var learned = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Count ?? 0;
-        var isOpen = learned >= ChordsForQuiz;
+        var (learned, missing) = (QuizChords.Known, QuizChords.Needed - QuizChords.Known);
+        var isOpen = missing <= 0;
         var colour = isOpen ? "text-primary" : "text-secondary";
         SceneObject button = new(isOpen ? "Open quiz" : "Locked quiz")
         {
@@ -60,7 +59,8 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
             Parts.Icon(isOpen ? "quiz" : "lock", Place.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
             Parts.Line("Random chord quiz", "Title 2", Place.Inside(70, 14, 16, 34)),
             Parts.Text(
-                isOpen ? $"{learned} chords collected" : $"Collect {ChordsForQuiz - learned} more chords to unlock",
+                isOpen ? $"{learned} chords collected"
+                    : $"Collect {missing} more {(missing == 1 ? "chord" : "chords")} to unlock",
                 "Caption 1", Place.Inside(70, 38, 16, 12), colour),
         };
         if (isOpen)

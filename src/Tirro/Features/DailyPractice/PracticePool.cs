@@ -48,7 +48,7 @@ internal sealed class PracticePool
     {
         var chords = string.Join(',', path.GetLearnedChordsForLearningPathProgress());
         foreach (var pattern in path.GetLearnedStrumsForLearningPathProgress())
-            _tasks.Add(new("Tempo Trainer", "", "skill_tempotrainer", FromTheStart,
+            _tasks.Add(new("Tempo trainer", "", "skill_tempotrainer", FromTheStart,
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
     }
 

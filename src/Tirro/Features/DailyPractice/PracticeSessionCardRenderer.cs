@@ -63,13 +63,14 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         yield return Buttons.Icon("info", ToggleToolTip, Place.TopRight(-10, 0, HeadHeight, HeadHeight));
         if (hasTip)
             yield return Parts.Text(
-                "A few small tasks out of what you have learned, ten minutes in all. There are new ones every day.",
+                "A few small tasks out of what you have learned. There are new ones every day.",
                 "Body 1", Place.Top(TipHeight, HeadHeight), "text-secondary");
         var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
         rows.Add(Place.Top(RowHeight * tasks.Count + 3, top));
         yield return rows;
         yield return PracticeTasks.FindNext(session) is { } next
-            ? Buttons.Primary("Practise · 10 minutes", () => Open(next), Place.Bottom(Buttons.Height))
+            ? Buttons.Primary("Practise", () => Open(next), Place.Bottom(Buttons.Height))
+                .With(new FormWidth { Margin = 0 })
             : TimeLeft();
     }
 
@@ -105,7 +106,8 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         Parts.Text("Your daily practice", "Heading 3", Place.Top(28, 106), align: HorizontalAlignment.Center),
         Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Place.Top(52, 138),
             "text-secondary", HorizontalAlignment.Center),
-        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8)),
+        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8))
+            .With(new FormWidth { Margin = 0 }),
     ];
 
     private static void Open(string link)

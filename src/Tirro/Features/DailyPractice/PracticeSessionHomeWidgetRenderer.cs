@@ -53,14 +53,14 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
-                Place.Top(90, 40), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
+                Place.Inside(0, 40, 0, 58), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
             }.With(Enumerable.Range(0, Cards).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),
             isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Place.Bottom(44),
                     "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
-                : tasks.Length > 0 ? Buttons.Primary("Practise · 10 minutes", Select, Place.Bottom(44))
-                : Buttons.Secondary("Lessons open your practice", SelectLearn, Place.Bottom(44)));
+                : tasks.Length > 0 ? Buttons.Primary("Practise", Select, Place.Bottom(44))
+                : Buttons.Secondary("Go to your lessons", SelectLearn, Place.Bottom(44)));
     }
 
     /// <summary>The first task that is still open.</summary>

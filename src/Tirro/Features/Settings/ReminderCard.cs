@@ -30,7 +30,7 @@ internal static class ReminderCard
     private static SceneObject News()
     {
         EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };
-        var row = Rows.Switch("mail", "News by e-mail", null, _ => news.MarketingOptInToggle());
+        var row = Rows.Switch("mail", "News by email", null, _ => news.MarketingOptInToggle());
         news.OptInToggle = row.GetBelow<ToggleButton>();
         return row.With(news);
     }

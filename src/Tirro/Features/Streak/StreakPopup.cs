@@ -45,7 +45,7 @@ internal sealed class StreakPopup : Behaviour
     {
         Dismissible end = new();
         return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele", "streak gradient"),
-            PopupFrame.Words("Good to see you", "Where were we? Your songs have waited."),
+            PopupFrame.Words("Good to see you", "Where were we? Your songs have been waiting."),
             PopupFrame.Answers(["Let's play"], _ => end.Dismiss("ok"))).With(end);
     });
 

@@ -12,7 +12,7 @@ public static class MicPermission
 
     /// <summary>Why a song that comes out of a speaker needs them.</summary>
     public const string HeadphonesReason =
-        "Put on headphones. From the speakers, the song would drown your ukulele.";
+        "Put on headphones. From the speakers, the song would drown out your ukulele.";
 
     private static ApplicationPersistentValue<bool> DidRequest => new(MicrophonePermissionKey, false);
 

@@ -13,6 +13,6 @@ internal static class DamagedProgress
             Clipboard.Offer(
                 "Your progress was repaired",
                 "Its file was damaged. All that could still be read is back, and the old file is kept here:\n\n" + file,
-                "Copy the place", file);
+                "Copy the path", file);
     });
 }

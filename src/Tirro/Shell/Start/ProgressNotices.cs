@@ -17,7 +17,7 @@ internal static class ProgressNotices
         logic.ProfileLoaded.Add(unreadable.Hide);
         logic.LoginOnAnotherDevice.Add(unreadable.Hide);
 
-        Notice elsewhere = new("You play on another device now",
+        Notice elsewhere = new("You're playing on another device now",
             "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);

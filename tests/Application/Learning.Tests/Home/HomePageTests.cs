@@ -103,9 +103,9 @@ public sealed class HomePageTests : ApplicationTest
                 .Aggregate(model.ContentVisits, static (visits, module) =>
                     visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.WaitFor("Practise · 10 minutes");
+        Host.WaitFor("Practise");
         Host.Step(60);
-        Host.Click("Practise · 10 minutes");
+        Host.Click("Practise");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
         Progression.Complete(RouterSingleton.CurrentUrl);
         Host.Step(5);

@@ -27,7 +27,7 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Click("Continue");
         Host.Step(5);
 
-        Host.Click("As it shall stand on the diploma");
+        Host.Click("As it should appear on the diploma");
         Host.Type("Zoë <b>Żółć");
         Host.Click("name@example.com");
         Host.Type("zoe@");

@@ -71,10 +71,10 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         RouterSingleton.PushUrl("home/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Change e-mail") is null);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Change email") is null);
         Cloud.IsOffline = true;
         RouterSingleton.PushUrl("account/details");
-        Host.WaitFor("Change e-mail");
+        Host.WaitFor("Change email");
         Assert.NotNull(Host.Stage.Scenes.Find("Change password"));
     }
 
@@ -93,16 +93,16 @@ public sealed class AccountPageTests : ApplicationTest
     public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
     {
         Open("account/loginEmail");
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("E-mail") is null);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Email") is null);
         RouterSingleton.PushUrl("account/loginEmail");
-        Host.WaitFor("E-mail");
+        Host.WaitFor("Email");
         Host.Step(30);
         Host.Type(Password);
         Assert.Equal(
             (Address, Password),
-            (Host.Find("E-mail").GetBelow<TextField>()!.Text, Host.Find("Password").GetBelow<TextField>()!.Text));
+            (Host.Find("Email").GetBelow<TextField>()!.Text, Host.Find("Password").GetBelow<TextField>()!.Text));
     }
 
     [Fact]
@@ -110,18 +110,18 @@ public sealed class AccountPageTests : ApplicationTest
     {
         const string problem = "No user found with this email.";
         Open("account/loginEmail");
-        Fill("E-mail", "nobody@example.org");
+        Fill("Email", "nobody@example.org");
         Fill("Password", Password);
         Submit();
         AwaitWords(problem);
-        Fill("E-mail", "");
+        Fill("Email", "");
         Click("Sign up");
         Assert.DoesNotContain(
             Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
         Host.Type(Address);
         Assert.Equal(
             ("account/signupEmail", Address),
-            (RouterSingleton.CurrentUrl, Host.Find("E-mail").GetBelow<TextField>()!.Text));
+            (RouterSingleton.CurrentUrl, Host.Find("Email").GetBelow<TextField>()!.Text));
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class AccountPageTests : ApplicationTest
         TaskCompletionSource answer = new();
         Open("account/loginEmail");
         Cloud.Interference = call => call == "SignInAsync" ? answer.Task : null;
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         Fill("Password", Password);
         Host.Key(Key.Enter);
         AwaitWords("Checking your password");
@@ -143,7 +143,7 @@ public sealed class AccountPageTests : ApplicationTest
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         Host.Key(Key.Tab);
         Host.Type(Password);
         Assert.Equal(Password, Host.Find("Password").GetBelow<TextField>()!.Text);
@@ -153,13 +153,13 @@ public sealed class AccountPageTests : ApplicationTest
     public void ANewAddressNeedsThePasswordAndItsOwnLink()
     {
         SignUp();
-        Click("Change e-mail");
-        Fill("New e-mail", "new@example.org");
-        Fill("New e-mail, once more", "new@example.or");
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", "new@example.or");
         Fill("Your password", "a guess");
         Submit();
         AwaitWords("The two addresses differ. Which one is right?");
-        Fill("New e-mail, once more", "new@example.org");
+        Fill("New email, once more", "new@example.org");
         Submit();
         AwaitWords("Oops, your email or password was incorrect.");
         // Nothing of that attempt counts any more.
@@ -167,9 +167,9 @@ public sealed class AccountPageTests : ApplicationTest
         Host.Step(40);
         Assert.Equal("account/details", RouterSingleton.CurrentUrl);
 
-        Click("Change e-mail");
-        Fill("New e-mail", "new@example.org");
-        Fill("New e-mail, once more", "new@example.org");
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", "new@example.org");
         Fill("Your password", Password);
         Submit();
         AwaitWords("Confirm your new address");
@@ -211,9 +211,9 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => !IsShown("Network error. Please try again."));
 
         Refuse("SendChangeOfEmailAsync");
-        Click("Change e-mail");
-        Fill("New e-mail", "new@example.org");
-        Fill("New e-mail, once more", "new@example.org");
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", "new@example.org");
         Fill("Your password", Password);
         Submit();
         AwaitWords("Network error. Please try again.");
@@ -234,9 +234,9 @@ public sealed class AccountPageTests : ApplicationTest
         Host.Click("Send me the link");
         AwaitWords("Is this your address?");
         Click("Later");
-        Click("Change e-mail");
-        Fill("New e-mail", "new@example.org");
-        Fill("New e-mail, once more", "new@example.org");
+        Click("Change email");
+        Fill("New email", "new@example.org");
+        Fill("New email, once more", "new@example.org");
         Fill("Your password", Password);
         // A server takes its time.
         TaskCompletionSource answer = new();
@@ -263,7 +263,7 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(40);
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         Click("Forgot password?");
         Submit();
         Click("Open the link");
@@ -374,7 +374,7 @@ public sealed class AccountPageTests : ApplicationTest
             },
         });
         var uid = User.Uid;
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         Fill("Password", Password);
         Submit();
         AwaitWords("Leave this progress behind?");

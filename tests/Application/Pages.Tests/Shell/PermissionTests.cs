@@ -92,7 +92,7 @@ public sealed class PermissionTests : ApplicationTest
     {
         Open("settings/");
         Host.Step(30);
-        var news = Host.Find("Notifications").Parent!.Find("News by e-mail")!;
+        var news = Host.Find("Notifications").Parent!.Find("News by email")!;
         Assert.False(news.Active);
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
         var known = Wait(accounts.LinkCredentials(new Ann()).GetTask());

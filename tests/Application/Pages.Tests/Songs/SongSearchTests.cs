@@ -68,9 +68,9 @@ public sealed class SongSearchTests : StageTest
         Assert.Equal(found, string.Join(' ', Search(url, "3").Run()));
 
     [Theory]
-    [InlineData("?q=zzz", "No songs found for 'zzz'; 0 songs in this search are hidden.")]
+    [InlineData("?q=zzz", "No songs found for 'zzz'.")]
     [InlineData("?q=boats&chord=E",
-        "No songs found for 'boats'; 1 songs in this search are hidden; your filters are hiding 3 songs.")]
+        "No songs found for 'boats'; 1 song in this search is hidden; your filters are hiding 3 songs.")]
     [InlineData("?showHidden=true&songs=1", "No songs found.")]
     public void TellsWhyNothingWasFound(string url, string message)
     {

@@ -72,7 +72,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         for (var i = 0; i < 5; i++)
             Report("pause");
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
-            static t => t.Text.EndsWith("ull the tempo down.", StringComparison.Ordinal)));
+            static t => t.Text.EndsWith("lide the tempo to the left.", StringComparison.Ordinal)));
     }
 
     [Fact]

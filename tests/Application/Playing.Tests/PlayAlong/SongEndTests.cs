@@ -1,4 +1,6 @@
 using Modules.Audio;
+using Modules.Audio.Chords;
+using Support.Sounds;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
@@ -38,7 +40,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(20);
-        Host.Click("Start over");
+        Host.Click("Play again");
         Host.Step(30);
         Assert.Null(Host.Stage.Scenes.Find("End screen"));
         Assert.True(Transport.Counting);
@@ -96,6 +98,37 @@ public sealed class SongEndTests : SongPageTest
         RouterSingleton.PushUrl("tune/");
         Host.Step(60);
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
+    }
+
+    /// <summary>The right chords, on strings that have sunk overnight.</summary>
+    [Fact]
+    public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Play();
+        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
+        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
+        for (var i = 0; i < 8; i++)
+        {
+            int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = -0.8 }).Struck(0.05));
+            Host.Step(72);
+        }
+
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(90);
+        Assert.StartsWith("Your ukulele is out of tune", Host.Find("Summary").Get<TextLabel>()!.Text);
+        Host.Click("Advice");
+        Host.Step(60);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => HasSong);
     }
 
     [Fact]

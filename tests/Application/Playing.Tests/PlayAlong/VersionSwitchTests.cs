@@ -36,10 +36,10 @@ public sealed class VersionSwitchTests : StageTest
         // The song has none of the preferred kind.
         Assert.Equal(SongStreamVersion.BandFull, _versions.State);
         Assert.Null(Host.Stage.Scenes.Find("Practice"));
-        Host.Click("No vocals");
+        Host.Click("No tune");
         Host.Step(20);
         Assert.Equal([SongStreamVersion.BandNoVocals], _told);
-        Assert.Equal(Host.Find("No vocals").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
+        Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
     }
 
     [Fact]

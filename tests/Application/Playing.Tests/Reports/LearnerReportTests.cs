@@ -180,7 +180,7 @@ public sealed class LearnerReportTests : ReportTest
 
     private void SignUp()
     {
-        Fill("E-mail", Address);
+        Fill("Email", Address);
         Fill("Password", Password);
         Submit();
     }

@@ -52,6 +52,33 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step((int)(seconds * 60));
     }
 
+    /// <summary>Another chord on the way there isn't enough.</summary>
+    [Theory]
+    [InlineData("C", "Am")]
+    [InlineData("Am", "F")]
+    [InlineData("F", "C")]
+    [InlineData("G", "C")]
+    public void OneSlowRoundOfPluckedStringsIsAChord(string wanted, string other)
+    {
+        OpenPage($"practice/chord/15-2?picked=true&chords={wanted},G7");
+        Assert.Equal($"Let's pick <b>{wanted}</b>!", Instructions);
+        Pick(other);
+        Assert.Empty(_heard);
+        Host.Step(60);
+        Pick(wanted);
+        Assert.Equal([wanted], _heard);
+    }
+
+    private void Pick(string chord)
+    {
+        var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
+        for (var i = 0; i < notes.Length; i++)
+        {
+            Host.Speak(PartialString.Play(new Pluck { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
+            Host.Step(42);
+        }
+    }
+
     [Fact]
     public void TheExerciseGoesOnWithEachChordUpToItsEnd()
     {
@@ -196,9 +223,26 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.StepUntil(() => IsOver, 120);
         Assert.Equal("end", _heard[^1]);
         Host.Step(60);
+        Assert.Equal("2 changes between C and Am", Host.Find("Achievement").Find("Text")!.Get<TextLabel>()!.Text);
         Host.Click("Play it again");
         Host.Step(60);
         Host.WaitFor("Start");
+    }
+
+    [Fact]
+    public void NobodyIsPraisedForASilentMinuteButTheLearnerGetsOn()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am&lesson_number=4&module_number=2&collection=module_1_2");
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Click("Start");
+        Host.Step(60 * 60);
+        Host.StepUntil(() => IsOver, 120);
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.DoesNotContain(ProgressionSubtype.ChordMinute, Recorded);
+        Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_2", 4));
     }
 
     [Fact]
@@ -209,10 +253,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(5 * 60);
         Host.Click("help");
         Host.Step(20 * 60);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Key(Key.Enter);
         Host.Step(3 * 60);
-        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Practice.Tests;
@@ -28,5 +29,22 @@ public sealed class PracticePageTests : ApplicationTest
         Host.Click("Open quiz");
         Host.Step(60);
         Assert.Contains("randomized_quiz", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void No_day_asks_for_a_quiz_before_three_chords_are_known(int modules)
+    {
+        Open("practicepage/", model => model with
+        {
+            ContentVisits = Enumerable.Range(1, modules).Aggregate(
+                model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
+        });
+        var days = Enumerable.Range(0, 60).Select(static _ =>
+            new DailyChallengeGenerator(static _ => true).GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
+        Assert.Equal(modules > 0, days.SelectMany(static day => day.Objectives).Any(
+            static objective => objective.Type == ChallengeType.CompleteQuizzes));
+        Host.WaitFor(modules > 0 ? "Open quiz" : "Locked quiz");
     }
 }

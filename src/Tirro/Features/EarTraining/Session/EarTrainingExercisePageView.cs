@@ -265,6 +265,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         PlayAnswerSound(answered.IsCorrect);
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : ChordWords.Print($"Nearly. It was {string.Join(", ", answered.CorrectAnswer)}. Hear it again?");
+            : ChordWords.Print($"Not this time: <i>{string.Join(", ", answered.CorrectAnswer)}</i>. Hear it again?");
     }
 }

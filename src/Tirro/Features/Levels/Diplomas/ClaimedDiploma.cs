@@ -14,7 +14,7 @@ internal sealed class ClaimedDiploma
     private const float Scale = 0.82f;
 
     private readonly TextLabel _news = Parts.Label(
-        "Save the picture, and a copy to print lies beside it.", "Body 1", align: HorizontalAlignment.Center);
+        "Save the picture. You get a copy to print, too.", "Body 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _save;
     private readonly Diploma _diploma;
     private readonly string _userName;
@@ -29,7 +29,7 @@ internal sealed class ClaimedDiploma
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
         sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("2");
-        var title = Parts.Label($"Well earned, {userName.Split(' ')[0]}!", "Heading 1",
+        var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
         (title.WithTags, title.Wrap, title.Shows) = (false, false, TextOverflow.Ellipsis);
         Object = PageFrame.Column(new ReadingWidth { Top = 44, Bottom = 32 }, 0, 16,
@@ -37,7 +37,7 @@ internal sealed class ClaimedDiploma
             new SceneObject("Paper") { new LayoutElement { Preferred = new(-1, DiplomaA4.Height * Scale + 8) }, sheet },
             new SceneObject("News") { _news },
             _save,
-            Buttons.Secondary("Back to my profile",
+            Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)));
         SendPdfRequest(email).LogErrors();
     }
@@ -54,7 +54,7 @@ internal sealed class ClaimedDiploma
             var answer = await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
             {
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
-                ["date"] = _date.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture),
+                ["date"] = DiplomaA4.GetDate(_date),
             });
             Log.Message($"Response: {answer.GetValueOrDefault("message", "No message field")}");
             Log.Message($"Success: {answer.GetValueOrDefault("success", "No success field")}");
@@ -84,7 +84,7 @@ internal sealed class ClaimedDiploma
         Log.Message("Saved to gallery: " + picture);
         _saved();
         _save.Require<SimpleButton>().Text = "Save it again";
-        _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
-        ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));
+        _news.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
+        ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Looks.Icon("check"));
     }
 }

@@ -92,7 +92,7 @@ internal static class DiplomaA4
     };
 
     /// <summary>As people write it where the learner lives.</summary>
-    public static string GetDate(DateTime day) => day.ToString("d", CultureInfo.CurrentCulture);
+    public static string GetDate(DateTime day) => day.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture);
 
     private static (float Radius, float Width)[] Rings =>
         [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];

@@ -121,13 +121,13 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         CheckedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
-        name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
-        email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
+        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid);
+        email = new("Your email", "name@example.com", Fields.SomeAddress, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
-            Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
+            Parts.Text("We keep it with your diploma.", "Caption 1", Place.Middle(0, 20))
                 .With(new LayoutElement { Preferred = new(-1, 24) }), claim, DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();
@@ -148,7 +148,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
             ModalPopup.Show("One after the other",
-                "That were many diplomas in a short time. The next one is ready in a minute.");
+                "That was a lot of diplomas at once. The next one is ready in a minute.");
             return;
         }
 

@@ -68,13 +68,14 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Where several stand in a row there is no room to step aside.</summary>
-    private protected void StepAside(JsonNode item, IContentRenderingContext context, float wider = 0)
+    /// <param name="way">The share of the usual way, for cards that need more width.</param>
+    private protected void StepAside(JsonNode item, IContentRenderingContext context, float way = 1)
     {
         if (context is IPathContext { IsInColumns: true })
             _place.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
             _place.SetOffsets(
-                new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
+                new(way * item["card_offset_left"].AsFloat, 0), new(-way * item["card_offset_right"].AsFloat, 0));
     }
 
     /// <summary>What was completed has been seen.</summary>

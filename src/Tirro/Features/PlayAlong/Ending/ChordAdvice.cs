@@ -10,6 +10,10 @@ internal static class ChordAdvice
     private const float Nearly = 0.5f;
     private const float Behind = 0.1f;
 
+    /// <summary>Before all others: nothing else helps an instrument that has sunk.</summary>
+    public static (string Words, string Address) Tuning { get; } =
+        ("Your strings have moved. Tune them, and play it once more.", "tune/?navigate_back=True");
+
     /// <summary>As many as somebody would give who has only counted.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {

@@ -65,14 +65,18 @@ internal sealed class EndScreen
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
         var (stars, result) = ended;
+        var tuning = ended.IsOutOfTune ? ChordAdvice.Tuning : default((string, string)?);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
-        var (heard, due) = result is null ? default : Results.Show(result.Value, chords, chordsInOrder, isNews);
+        var (heard, due) = result is not { } played ? default
+            : Results.Show(played, chords, tuning ?? ChordAdvice.For(played, chordsInOrder), isNews);
         // Nobody who heard little is told that all went well.
         var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         _praise.Text = Praise[Math.Clamp(praise, 0, Stars.Most)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
+            : ended.IsOutOfTune ? "Your ukulele is out of tune, so no chord could count."
+            : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum a little nearer to the microphone.";
         (Results.Object.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;

@@ -50,7 +50,7 @@ internal sealed class EndScreenResults
 
     /// <summary>Tells how many chords were heard, and how many were due.</summary>
     public (int Heard, int Due) Show(
-        ChordHistoryDatapoint played, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
+        ChordHistoryDatapoint played, IEnumerable<string> chords, (string Words, string Address)? advice, bool isNews)
     {
         ClearChordBalls();
         var (heard, due) = (0, 0);
@@ -65,7 +65,6 @@ internal sealed class EndScreenResults
 
         if (isNews)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
-        var advice = ChordAdvice.For(played, chordsInOrder);
         (_adviceText.Text, _practice) = advice ?? ("", "");
         _advice.Active = advice is not null;
         return (heard, due);

@@ -64,7 +64,10 @@ internal sealed class SongEnding
     public void SongEnded()
     {
         var played = _tracker.CurrentChordDatapoint;
-        _result = new(0, played.labels.Length > 0 ? played : null);
+        _result = new(0, played.labels.Length > 0 ? played : null)
+        {
+            HasHeardStrums = _tracker.HasHeardStrums, IsOutOfTune = _tracker.IsOutOfTune,
+        };
         if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
         ProgressCompletion();

@@ -15,10 +15,10 @@ internal sealed class WaysOn
     public WaysOn(Action next, Action again)
     {
         _next = Buttons.Primary("Next song", next, Place.Top(Buttons.Height), "next");
-        _again = Buttons.Primary("Start over", again, Place.Top(Buttons.Height), "replay");
+        _again = Buttons.Primary("Play again", again, Place.Top(Buttons.Height), "replay");
         _leave = Buttons.Secondary("Leave", Leave, Place.Top(Buttons.Height, Buttons.Height + 12));
         _done = Buttons.Primary("Leave", Leave, Place.Top(Buttons.Height));
-        _repeat = Buttons.Secondary("Start over", again, Place.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        _repeat = Buttons.Secondary("Play again", again, Place.Top(Buttons.Height, Buttons.Height + 12), "replay");
         Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
         // A wide page has them beside one another.
         foreach (var main in new[] { _next, _again, _done })

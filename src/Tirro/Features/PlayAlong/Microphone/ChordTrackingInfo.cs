@@ -17,7 +17,7 @@ internal static class ChordTrackingInfo
         : Stage.Running.Microphone.State switch
         {
             MicrophoneState.Missing => "Plug in a microphone",
-            MicrophoneState.Busy => "Close what else uses the microphone",
+            MicrophoneState.Busy => "Close other programs that use the microphone",
             _ => null,
         };
 
@@ -31,7 +31,7 @@ internal static class ChordTrackingInfo
         var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
         return ModalPopup.ShowOnPage(
             wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
-            $"{wish ?? "Strum along"}. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
+            $"{wish ?? "Strum along"}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
     }
 
     /// <summary>One question for the microphone and, where the song comes out of a speaker, for headphones.</summary>

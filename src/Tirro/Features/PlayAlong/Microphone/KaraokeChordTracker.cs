@@ -11,13 +11,28 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     /// <summary>How often each chord was expected, and how often it was heard.</summary>
     private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
 
+    /// <summary>Strums that tell something about the whole song.</summary>
+    private const int Enough = 4;
+
     private readonly HashSet<string> _unknownChords = [];
+    private int _strums, _untuned;
     private IStringInstrumentDefinition? _instrumentDefinition;
     private string? _trackChordLabel;
     private string _currentSongId = "";
     private DateTime _currentSessionTimestamp;
 
     private bool _hasBegun;
+
+    public KaraokeChordTracker() => Judge = new(this) { Heard = { CountStrum } };
+
+    /// <summary>Listens to all strums, also to those that aren't the chord.</summary>
+    public StrumJudge Judge { get; }
+
+    /// <summary>The learner has strummed, whatever it was.</summary>
+    public bool HasHeardStrums => _strums >= Enough;
+
+    /// <summary>It is the tuning that keeps chords from sounding right.</summary>
+    public bool IsOutOfTune => HasHeardStrums && 2 * _untuned > _strums;
 
     public ChordHistoryDatapoint CurrentChordDatapoint => new()
     {
@@ -38,6 +53,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     {
         (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, Stage.Running.Clock.UtcNow.UtcDateTime, true);
         _chords.Clear();
+        (_strums, _untuned) = (0, 0);
         StopTracking();
     }
 
@@ -49,6 +65,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         if (chord is null)
         {
             StopTracking();
+            Judge.Rest();
             return;
         }
 
@@ -56,8 +73,11 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         _trackChordLabel = chord;
         var (targets, repetitions) = _chords.GetValueOrDefault(chord);
         _chords[chord] = (targets + 1, repetitions);
-        if (_instrumentDefinition is not null)
-            SetTargetPitches(GetPitchesForChord(chord));
+        if (_instrumentDefinition is not { } instrument)
+            return;
+        SetTargetPitches(GetPitchesForChord(chord));
+        if (instrument.Chords.Contains(chord))
+            Judge.Expect(instrument, chord, []);
     }
 
     /// <summary>A chord that the instrument does not know has no notes, and the song goes on.</summary>
@@ -96,6 +116,13 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         var (targets, repetitions) = _chords[chord];
         _chords[chord] = (targets, repetitions + 1);
         StopTracking();
+    }
+
+    private void CountStrum(HeardStrum strum)
+    {
+        _strums++;
+        if (strum.Fault == StrumFault.OutOfTune)
+            _untuned++;
     }
 
     private void StopTracking()

@@ -27,7 +27,7 @@ internal sealed class SongPageParts
         Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page.TutorialDone);
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
+            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
             rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Title(Title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
             PlayAlongPlaces.Tabs(() => Routes.KeepPlace(Movement.Place)),
@@ -37,8 +37,7 @@ internal sealed class SongPageParts
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Favourite.Object),
             PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon(
-                "three-dots", () => Routes.OpenMenu(page.ToggleRotation), colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }

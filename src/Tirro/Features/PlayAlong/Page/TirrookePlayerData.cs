@@ -31,4 +31,9 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
 }
 
 /// <summary>With what was heard of the chords, if somebody listened.</summary>
-internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard);
+internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
+{
+    public bool HasHeardStrums { get; init; }
+
+    public bool IsOutOfTune { get; init; }
+}

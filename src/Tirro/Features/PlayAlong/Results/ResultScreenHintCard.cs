@@ -26,7 +26,7 @@ internal static class ResultScreenHintCard
     {
         var heard = last.repetitions.Sum();
         yield return Line($"{heard}", "Number 1", 38, 66);
-        yield return Line($"chords right out of {last.totalChords.Sum()}", "Title 2", 102);
+        yield return Line($"{(heard == 1 ? "chord" : "chords")} right out of {last.totalChords.Sum()}", "Title 2", 102);
         if (before.repetitions is { } earlier && heard > earlier.Sum())
             yield return Line($"{heard - earlier.Sum()} more than last time", "Caption 1", 130);
     }

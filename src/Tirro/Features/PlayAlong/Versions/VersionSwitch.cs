@@ -10,7 +10,7 @@ internal static class VersionSwitch
     private static readonly (SongStreamVersion Version, string Name, string Info)[] Versions =
     [
         (SongStreamVersion.BandFull, "Band", "The whole band with its tune"),
-        (SongStreamVersion.BandNoVocals, "No vocals", "The band waits for your voice"),
+        (SongStreamVersion.BandNoVocals, "No tune", "The band leaves you the tune"),
         (SongStreamVersion.PracticeFull, "Practice", "Everything plain and clear"),
         (SongStreamVersion.PracticeNoGuitars, "No guitar", "The guitar leaves you its place"),
         (SongStreamVersion.PracticeNoUkukeles, "No ukulele", "The ukulele is yours"),

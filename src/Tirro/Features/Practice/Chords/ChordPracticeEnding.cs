@@ -37,7 +37,7 @@ internal static class ChordPracticeEnding
     private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played)
     {
         var due = chords.Sum(static group => group.Count);
-        return played == 0 ? "We heard none this time. Slowly, and one string after the other, will help."
+        return played == 0 ? "We heard none this time. Pluck string by string, and you find the quiet one."
             : played < due ? $"{played} of {due} chords heard"
             : chords.Count > 1 ? "Complete Chord Challenge"
             : $"Play {chords[0][0]} chord {due} times";
@@ -46,7 +46,7 @@ internal static class ChordPracticeEnding
     /// <summary>The first chord is none yet.</summary>
     private static string Changed(IReadOnlyList<string> chords, int played) => played switch
     {
-        0 => "We heard none this time. Ten changes are a fine start.",
+        0 => "We heard none this time. Slowly is fine: one chord, then the other.",
         1 => "We heard one chord. Next time, on to the other one.",
         2 => $"One change between {chords[0]} and {chords[1]}",
         _ => $"{played - 1} changes between {chords[0]} and {chords[1]}",

@@ -15,7 +15,6 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 {
     private const string Chords = "chords";
     private const string Quiz = "randomized_quiz";
-    private const int QuizLength = 3;
 
     /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
     private const float Acknowledgement = 0.1f;
@@ -61,8 +60,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 
     /// <summary>Three different ones, as far as there are so many.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
-        chords.Count < QuizLength
-            ? chords : [.. chords.Distinct().OrderBy(static _ => Stage.Running.Dice.Fraction).Take(QuizLength)];
+        [.. chords.Distinct().OrderBy(static _ => Stage.Running.Dice.Fraction).Take(QuizChords.Needed)];
 
     protected override void StartStep()
     {

@@ -14,6 +14,9 @@ public sealed class JamExerciseSceneData
 
     /// <summary>With the address of the page, once the learner has finished.</summary>
     public EngineEventWithString OnExerciseCompleted { get; } = new();
+
+    /// <summary>In its place where hardly any music was heard.</summary>
+    public EngineEventWithString OnLeftEarly { get; } = new();
 }
 
 public abstract class JamExerciseLink : ReactiveLink<JamExerciseViewModel, JamExerciseSceneData>;

@@ -15,7 +15,10 @@ internal static class JamPage
         SceneObject page = new("Jam") { RectNode.Fill() };
         page.Add(new JamExerciseView
         {
-            SceneData = new() { OnExerciseCompleted = { Progression.Complete } },
+            SceneData = new()
+            {
+                OnExerciseCompleted = { Progression.Complete }, OnLeftEarly = { Progression.Skip },
+            },
             ViewContainer = new()
             {
                 Content = static () => new JamExerciseViewContent().Object, ContentParent = page,

@@ -101,8 +101,6 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         base.StartStep();
         _tutorial.Begin();
-        if (ExerciseType == ExerciseTypes.TempoTraining)
-            ShowDiagram().LogErrors();
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(
                 layout.Orientation,
@@ -155,7 +153,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var id = data.StrumId;
         var pattern = data.StrummingPatternPool.StrummingForId(id);
         _strumInfo = StrumTutorials.Of(data.StrummingPatternPool).StrumInfoFromStrumId(id)!;
-        _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
+        _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : _strumInfo.title;
         var hasTutorial = _strumInfo.videoUrl.Length > 0;
         _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
         if (!hasTutorial)
@@ -184,20 +182,6 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         (isThere ? OnVideoFound : OnVideoNotFound).Raise();
     }
 
-    private async Task ShowDiagram()
-    {
-        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(StrumPageViewContent));
-        SubscribeUntilDestroy(
-            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
-            instrument => ShowDiagram(configuration, instrument.UkuleleTuning).LogErrors());
-    }
-
-    private async Task ShowDiagram(IContentConfiguration configuration, TuningType tuning)
-    {
-        if (await configuration.ReadChosenChords(tuning) is { } chords && Exists)
-            _screen.Trainer?.Show(chords);
-    }
-
     private void CompleteStrumming()
     {
         var time = TimeSpan.FromSeconds(Practice.StrumTargetTime);
@@ -209,7 +193,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         };
         EndScreenConfig ending = new()
         {
-            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Trainer" : "Strumming",
+            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : "Strumming",
             Description = "Practice keeping a steady tempo for " + length, Icon = "strumming-hand",
         };
         StreakManager.ShowEndScreenPopup(

@@ -48,9 +48,10 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
                 _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
             else if (!ChordFilter.Offers(value))
                 _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
-        _chips.Add(Chips.Choice(
-            "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
-            isOn => page.SetVocalsMode(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
+        if (SungSongs.AreSome)
+            _chips.Add(Chips.Choice(
+                "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
+                isOn => page.SetVocalsMode(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
         _chips.Add(Chips.Choice(
             "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
         if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)

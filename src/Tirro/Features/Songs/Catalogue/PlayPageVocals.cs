@@ -9,7 +9,7 @@ namespace Tirro.Browser;
 internal sealed class PlayPageVocals
 {
     private const string WithVocals =
-        "Shows only songs that have a vocal track. You can still toggle it on or off inside the karaoke.";
+        "Shows only songs that have a vocal track. You can still toggle it on or off while you play.";
 
     private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
 

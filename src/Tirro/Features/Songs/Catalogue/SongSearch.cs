@@ -77,9 +77,14 @@ internal sealed class SongSearch(
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";
         if (!ShowsHidden && _hidden.Count > 0)
-            message += $"; {_matches.Count(match => _hidden.Contains(match.Key))} songs in this search are hidden";
-        if (parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0)
-            message += $"; your filters are hiding {_matches.Count - _found.Count} songs";
+            message += _matches.Count(match => _hidden.Contains(match.Key)) switch
+            {
+                0 => "",
+                1 => "; 1 song in this search is hidden",
+                var hidden => $"; {hidden} songs in this search are hidden",
+            };
+        if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _found.Count)
+            message += $"; your filters are hiding {PlaylistCardRenderer.Count(_matches.Count - _found.Count)}";
         return message + ".\n\nPlease try another search.";
     }
 
@@ -164,9 +169,8 @@ internal sealed class SongSearch(
     {
         if (parameters.VocalsMode is not (VocalsMode.VocalsOnly or VocalsMode.NoVocalsOnly))
             return true;
-        return content.IsOffered(song) && parameters.VocalsMode == VocalsMode.VocalsOnly ==
-            content.StreamingOptionsForSong(content.SongForId(song)).Streams
-                .Any(static stream => stream.SongStreamVersion == SongStreamVersion.BandFull);
+        return content.IsOffered(song) &&
+            parameters.VocalsMode == VocalsMode.VocalsOnly == SungSongs.IsSung(content, content.SongForId(song));
     }
 
     private ISongMusicAttributes? AttributesOf(string song) =>

@@ -91,7 +91,7 @@ internal static class PlaylistSharing
     {
         var result = await ModalPopup.Show(
             "Add to Playlists?",
-            $"Someone shared their playlist '{received.name}' containing {received.Songs.Count()} songs with you. "
+            $"Someone shared a playlist with you, '{received.name}' with {PlaylistCardRenderer.Count(received.Songs.Count())}. "
             + "Would you like to add it to your playlists?",
             "Add to Playlists", "Cancel");
         if (result.index != 0)

@@ -139,7 +139,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
     private async Task DeletePlaylist(string name)
     {
         var id = PlaylistId;
-        var result = await ModalPopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Cancel", "Delete");
+        var result = await ModalPopup.ShowOnPage($"Delete {name}?", "Its songs stay where they are.", "Cancel", "Delete");
         if (result.index != 1 || !PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));

@@ -13,7 +13,7 @@ internal sealed class TunerHelp
     private static readonly Tip[] Tips =
     [
         new("volume", "One string at a time", "Pluck it with your thumb and let it ring. Keep a hand on the others."),
-        new("tuner", "Turn slowly", "A tighter string sounds higher. Half a turn can be a whole note."),
+        new("tuner", "Turn slowly", "A tighter string sounds higher. Half a turn can be a whole tone."),
         new("replay", "Too high? Go below", "Loosen the string a little more, then come up again. That lasts longer."),
         new("clock", "New strings stretch", "Tune them often in the first days. That is normal, and it gets better."),
     ];

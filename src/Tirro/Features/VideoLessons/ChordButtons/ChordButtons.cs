@@ -27,7 +27,7 @@ internal static class ChordButtons
     {
         PreferExtendedChords? prefer = null;
         var row = Rows.Switch(
-            "chord-grid", "Extended chords in songs", () => PreferExtendedChords.IsPreferred(preference.Value),
+            "chord-grid", "Richer chords", () => PreferExtendedChords.IsPreferred(preference.Value),
             isOn => prefer?.SetExtendedChordPreference(isOn));
         if (row.GetBelow<ToggleButton>(withInactive: true) is { } toggle)
             row.Add(prefer = new() { Toggle = toggle, Model = preference });

@@ -1,0 +1,11 @@
+namespace Tirro.Learning;
+
+/// <summary>A chord quiz asks for three different chords. Once the learner has met so many it is offered, and nowhere
+/// before.</summary>
+internal static class QuizChords
+{
+    public const int Needed = 3;
+
+    public static int Known =>
+        ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().Count() ?? 0;
+}
