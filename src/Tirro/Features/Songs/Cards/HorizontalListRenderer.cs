@@ -1,7 +1,7 @@
 namespace Tirro.Browser;
 
 /// <summary>A row of cards that scrolls to the right.</summary>
-public sealed class HorizontalListRenderer : ContentItemRenderer
+public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 {
     /// <summary>Between the cards and what comes below the row.</summary>
     public const float RoomBelow = 12;
@@ -14,7 +14,14 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
+    /// <summary>Rows of these end where the page does, however few cards there are.</summary>
+    private static readonly Dictionary<string, float> Categories = new()
+    {
+        ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
+    };
+
     private readonly ShuffledContentBrowserRenderer _list;
+    private (JsonNode Item, IContentRenderingContext Context)? _shown;
 
     private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
@@ -52,5 +59,26 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => _list.Render(item, context);
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _shown = (item, context);
+        _list.CardLength = LengthFor(item["content"]);
+        _list.Render(item, context);
+    }
+
+    public void SizeChanged()
+    {
+        if (_shown is var (item, context) && _list.CardLength != LengthFor(item["content"]))
+            Render(item, context);
+    }
+
+    /// <summary>So that they fill the row; 0 where they do without that.</summary>
+    private float LengthFor(JsonNode cards)
+    {
+        var kinds = cards.Items.Select(static card => card["type"].AsText).ToArray();
+        if (kinds.Length == 0 || kinds.Distinct().Count() > 1 || !Categories.TryGetValue(kinds[0], out var least))
+            return 0;
+        var length = (Rect.Width - Gap * (kinds.Length - 1)) / kinds.Length;
+        return length > least ? length : 0;
+    }
 }

@@ -188,6 +188,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private protected virtual SceneObject Make(DisplayItem item)
     {
         var card = item.Template.Template.Make(Content);
+        if (item.Length > 0)
+            SetLength(card.Rect, item.Length);
         // Across the list first, for cards that draw themselves by their width.
         Stand(item, card.Object);
         if (item.Item.Has("height"))
@@ -258,7 +260,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         return time;
     }
 
-    private void SetLength(RectNode rect, float length)
+    private protected void SetLength(RectNode rect, float length)
     {
         if (Axis == 0)
             rect.Width = length;
