@@ -45,26 +45,15 @@ internal sealed class NodeStore
     {
         value = null;
         var at = NodePath.Join(path);
-        var room = Math.Min(most, _room);
+        var (above, room) = (Inner(at).Length, Math.Min(most, _room));
         var rows = _store.Rows(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
-            row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
+            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
+            row => (Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
             instance, at, End(at), Inner(at), room + 1);
         _room -= rows.Count;
         if (rows.Count > room)
             return false;
-        if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
-        {
-            value = single;
-            return true;
-        }
-
-        SortedDictionary<string, object> root = new(Tree.KeyOrder);
-        foreach (var (inner, part) in rows)
-            if (part is not null)
-                Put(root, inner.Split('/'), part);
-        if (root.Count > 0)
-            value = WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+        value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
         return true;
     }
 
@@ -194,26 +183,4 @@ internal sealed class NodeStore
         "d" => Convert.ToDouble(row.GetValue(2), CultureInfo.InvariantCulture),
         _ => null,
     };
-
-    private static void Put(SortedDictionary<string, object> map, ReadOnlySpan<string> path, object value)
-    {
-        foreach (var name in path[..^1])
-        {
-            if (map.GetValueOrDefault(name) is not SortedDictionary<string, object> inner)
-                map[name] = inner = new(Tree.KeyOrder);
-            map = inner;
-        }
-
-        map[path[^1]] = value;
-    }
-
-    private static object WithLists(SortedDictionary<string, object> map, string path, HashSet<string> lists)
-    {
-        if (lists.Count == 0)
-            return map;
-        foreach (var (key, value) in map.ToList())
-            if (value is SortedDictionary<string, object> inner)
-                map[key] = WithLists(inner, path.Length == 0 ? key : $"{path}/{key}", lists);
-        return lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
-    }
 }

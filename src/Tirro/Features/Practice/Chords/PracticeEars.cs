@@ -175,7 +175,9 @@ internal sealed class PracticeEars : BasicBehaviour
         if (!IsHearing)
             return;
         _heard.Progress = 100 * Math.Clamp(completeness, 0, 1);
-        _words.Text = completeness >= 1 ? "That's it" : WantsPlucks ? "Pluck the strings one by one" : _hints.Words
-            ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
+        var asksForTuning = _hints.OffersTuner && completeness <= 0;
+        _words.Text = completeness >= 1 ? "That's it"
+            : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
+            : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }
