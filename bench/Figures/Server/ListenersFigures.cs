@@ -1,4 +1,5 @@
 using System.Globalization;
+using Backend;
 
 namespace Figures;
 
@@ -36,6 +37,16 @@ internal static class ListenersFigures
             }
         }
 
+        foreach (var device in all)
+            for (var i = 0; i < 8; i++)
+                await device.ListenAsync($"{device.Own}/node{i}");
+        var leaving = await server.ConnectAsync(Changes);
+        await server.MeasureAsync($"an account is deleted, where {devices} listen", somebodyElse, async () =>
+        {
+            foreach (var device in leaving)
+                await device.AskAsync(nameof(Accounts.DeleteAsync), null);
+        }, Changes);
+        leaving.ForEach(static device => device.Dispose());
         all.ForEach(static device => device.Dispose());
         somebodyElse.Dispose();
     }

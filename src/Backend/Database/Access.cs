@@ -44,13 +44,32 @@ internal static class Access
     }
 
     public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
-        Decide(nodes, instance, uid, path, writes: false) ?? !nodes.Has(instance, path, Guarded);
+        Decide(nodes, instance, uid, path, writes: false) ?? IsCommon(nodes, instance, path);
+
+    /// <summary>For many who ask at the same moment. To find out whether a node belongs to everybody takes a look at all
+    /// that is in it, so that is done once.</summary>
+    public static Func<string?, string[], bool> ReadersOf(NodeStore nodes, string instance)
+    {
+        Dictionary<string, bool> common = [];
+        return (uid, path) =>
+        {
+            if (Decide(nodes, instance, uid, path, writes: false) is { } decided)
+                return decided;
+            var at = NodePath.Join(path);
+            return common.TryGetValue(at, out var isCommon)
+                ? isCommon
+                : common[at] = IsCommon(nodes, instance, path);
+        };
+    }
 
     public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
         Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
             ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
                 Equals(Tree.At(write.Value, ["uid"]), uid))
-            : !nodes.Has(instance, write.Path, Guarded) && !HoldsGuarded(write.Value);
+            : IsCommon(nodes, instance, write.Path) && !HoldsGuarded(write.Value);
+
+    private static bool IsCommon(NodeStore nodes, string instance, string[] path) =>
+        !nodes.Has(instance, path, Guarded);
 
     /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)

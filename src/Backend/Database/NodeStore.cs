@@ -35,25 +35,26 @@ internal sealed class NodeStore
     }
 
     /// <param name="most">One with more values than that is refused.</param>
-    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
+    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
+        TryRead(instance, path, most, out var value)
+            ? value
+            : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
+
+    /// <summary>False if there are more values than that.</summary>
+    public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
     {
+        value = null;
         var at = NodePath.Join(path);
-        var room = Math.Min(most, _room);
+        var (above, room) = (Inner(at).Length, Math.Min(most, _room));
         var rows = _store.Rows(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
-            row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
+            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
+            row => (Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
             instance, at, End(at), Inner(at), room + 1);
         _room -= rows.Count;
         if (rows.Count > room)
-            throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
-        if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
-            return single;
-
-        SortedDictionary<string, object> root = new(Tree.KeyOrder);
-        foreach (var (inner, value) in rows)
-            if (value is not null)
-                Put(root, inner.Split('/'), value);
-        return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+            return false;
+        value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
+        return true;
     }
 
     /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
@@ -182,26 +183,4 @@ internal sealed class NodeStore
         "d" => Convert.ToDouble(row.GetValue(2), CultureInfo.InvariantCulture),
         _ => null,
     };
-
-    private static void Put(SortedDictionary<string, object> map, ReadOnlySpan<string> path, object value)
-    {
-        foreach (var name in path[..^1])
-        {
-            if (map.GetValueOrDefault(name) is not SortedDictionary<string, object> inner)
-                map[name] = inner = new(Tree.KeyOrder);
-            map = inner;
-        }
-
-        map[path[^1]] = value;
-    }
-
-    private static object WithLists(SortedDictionary<string, object> map, string path, HashSet<string> lists)
-    {
-        if (lists.Count == 0)
-            return map;
-        foreach (var (key, value) in map.ToList())
-            if (value is SortedDictionary<string, object> inner)
-                map[key] = WithLists(inner, path.Length == 0 ? key : $"{path}/{key}", lists);
-        return lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
-    }
 }

@@ -27,6 +27,7 @@ internal sealed class CloudCore : IDisposable
         _group = new ChangeGroup(this);
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
+        LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
         _done = new DoneCalls(store);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -68,6 +69,9 @@ internal sealed class CloudCore : IDisposable
     public CommitLog Commits { get; }
 
     public NodeStore Nodes { get; }
+
+    /// <summary>None where nobody else would wait.</summary>
+    public LargeReads? LargeReads { get; }
 
     public NodeTree Database { get; }
 
@@ -120,6 +124,7 @@ internal sealed class CloudCore : IDisposable
     {
         try
         {
+            await caller.WaitForTurnAsync();
             // Whoever writes and then reads finds what they have written.
             if (!_changes.Contains(name))
                 _group.Commit();
@@ -249,6 +254,8 @@ internal sealed class CloudCore : IDisposable
     {
         if (_thread.Close())
             Store.Dispose();
+        LargeReads?.Dispose();
+        _copy?.Dispose();
     }
 
     private bool EndIfLost()

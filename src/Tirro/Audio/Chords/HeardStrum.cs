@@ -10,7 +10,12 @@ public enum StrumFault
 
     /// <summary>One string rings open that a finger should hold.</summary>
     OpenString,
+
+    /// <summary>A string doesn't ring that a finger holds.</summary>
     QuietString,
+
+    /// <summary>A string doesn't ring that no finger should touch.</summary>
+    TouchedString,
 
     /// <summary>Another chord that the learner knows.</summary>
     OtherChord,
@@ -64,8 +69,10 @@ public readonly record struct HeardStrum(StrumFault Fault, int String, float Sem
                 Try(tones, open, StrumFault.OpenStrings, 0, far + 0.2f);
             for (var i = 0; i < wanted.Count; i++)
             {
-                Try(tones, [.. wanted.Where((_, at) => at != i)], StrumFault.QuietString, open[i], far + 0.4f);
-                if (wanted[i] != open[i])
+                var isHeld = wanted[i] != open[i];
+                Try(tones, [.. wanted.Where((_, at) => at != i)],
+                    isHeld ? StrumFault.QuietString : StrumFault.TouchedString, open[i], far + 0.4f);
+                if (isHeld)
                     Try(tones, [.. wanted.Select((note, at) => at == i ? open[i] : note)], StrumFault.OpenString,
                         open[i], far + 0.4f);
             }

@@ -45,6 +45,10 @@ public sealed class StrumJudge(ChordAcceptanceEvaluator ears) : Behaviour
 
     public void Rest() => _wanted = [];
 
+    /// <summary>What rings now, right or wrong, rings on strings that should be tuned.</summary>
+    public bool IsOutOfTune() => _wanted.Length == _open.Length && ears.ReadTones() is { Length: > 0 } tones
+        && HeardStrum.Tell(tones, _open, _wanted, _others).Fault == StrumFault.OutOfTune;
+
     protected override void UpdateStep()
     {
         // A chord that leaves strings out isn't compared string by string.

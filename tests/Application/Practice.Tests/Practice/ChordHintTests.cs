@@ -42,20 +42,24 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("open", "That sounds like open strings.")]
-    [InlineData("C muffled", "Nearly. The C string is still quiet.")]
+    [InlineData("open", "That sounds like open strings. Press the dots.")]
+    [InlineData("C muffled", "The C string is still quiet. Does a finger touch it?")]
+    [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
-    [InlineData("nothing", "No strings heard yet. Strum a little nearer.")]
+    [InlineData("nothing", "Take your time. Not heard? Strum a little nearer.")]
     public void A_chord_that_is_not_accepted_says_why_and_lets_the_learner_on(string way, string words)
     {
-        OpenPage("practice/chord/1-5?chords=C,C");
-        Hand hand = new() { Damps = way == "C muffled" ? [1] : [], Sharp = way == "sunk" ? -0.6 : 0 };
-        int[] notes = way == "open" ? Ukulele.Standard : [67, 60, 64, 72];
+        OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
+        Hand hand = new() { Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [], Sharp = way == "sunk" ? -0.6 : 0 };
+        int[] notes = way switch
+        {
+            "open" => Ukulele.Standard, "A muffled" => [67, 62, 65, 71], _ => [67, 60, 64, 72],
+        };
         for (var i = 0; i < 3; i++)
         {
             Assert.Equal(way == "sunk" && i == 2, IsOffered("Next"));
             if (way == "nothing")
-                Host.Step(5 * 60);
+                Host.Step(8 * 60);
             else
                 Strum(notes, hand);
         }
@@ -81,6 +85,19 @@ public sealed class ChordHintTests : ApplicationTest
         Strum([67, 60, 64, 72]);
         Strum([67, 60, 64, 72]);
         Assert.Equal("That sounds like C.", Words);
+    }
+
+    /// <summary>Strings that have sunk by less than half a semitone.</summary>
+    [Fact]
+    public void Chords_that_count_out_of_tune_lead_to_the_tuner_as_well()
+    {
+        OpenPage("practice/chord/2-2?chords=C,C");
+        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Host.Step(90);
+        Assert.Equal("Right, but your ukulele has moved. Tune it?", Words);
+        Assert.True(IsOffered("Tune"));
+        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Host.WaitFor("End of activity");
     }
 
     [Fact]
@@ -140,7 +157,7 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
         Host.Step(90);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Click("Start");
         Host.Step(56 * 60);
         Host.WaitFor("End of activity");

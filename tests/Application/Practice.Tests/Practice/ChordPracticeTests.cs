@@ -72,9 +72,10 @@ public sealed class ChordPracticeTests : ApplicationTest
     private void Pick(string chord)
     {
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
+        NylonStrings strings = new(seed: 21);
         for (var i = 0; i < notes.Length; i++)
         {
-            Host.Speak(PartialString.Play(new Pluck { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
+            Host.Speak(strings.Play(new() { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
             Host.Step(42);
         }
     }
@@ -253,10 +254,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(5 * 60);
         Host.Click("help");
         Host.Step(20 * 60);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Key(Key.Enter);
         Host.Step(3 * 60);
-        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }
 
     [Fact]

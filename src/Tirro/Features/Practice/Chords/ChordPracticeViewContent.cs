@@ -270,7 +270,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_stringInstrumentDefinition is { } table)
             _screen.Items[0].SetContent(_chordList[_currentChordBlockIndex], table);
         _screen.ShowInstructions();
-        _screen.Instructions.Text = "Now let's mix it up with more chords. This helps you learn chord changes!";
+        _screen.Instructions.Text = ChordPracticeWords.Begin(
+            _chordList[_currentChordBlockIndex], _ears.WantsPlucks);
         SetTargetChord();
     }
 

@@ -12,6 +12,11 @@ internal static class ChordPracticeWords
         return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
     }
 
+    /// <summary>After another group.</summary>
+    public static string Begin(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
+        ? "Now let's mix it up with more chords. This helps you learn chord changes!"
+        : Ask(group[0], group, wantsPlucks);
+
     public static string After(bool isPlayed) =>
         isPlayed ? "Good! Now mute the strings." : "It will come. On to the next one.";
 

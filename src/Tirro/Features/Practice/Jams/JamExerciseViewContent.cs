@@ -8,7 +8,7 @@ namespace Tirro.Practice;
 /// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
-    private const float Gap = 12, GapOfRows = 40, GapOfThree = 64, AboveDone = 96;
+    private const float LargestScale = 1.3f, Gap = 12, GapOfRows = 40, GapOfThree = 64, AboveDone = 96;
 
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
@@ -33,10 +33,11 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled() };
+        _tracks = new("Tracks") { _size, _grid, new FillScaled { Largest = LargestScale } };
         _guide = new(_audioSource);
         _guide.ChordChanged += ShowChord;
-        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin));
+        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin))
+            .With(new FormWidth());
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _audioSource, new SleepBlocker(), PageFrame.Ground(),

@@ -84,7 +84,7 @@ internal sealed class StrumPageScreen
         Sections = BuildSections();
         _stage = PracticeFrame.Chords(
             266 + _top, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
-            isTrainer ? 24 : 16 + Segments.Height + 12)
+            isTrainer ? 24 : 16 + Segments.Height + 12, PanelHeight)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
         Object = new SceneObject("Strumming")
@@ -95,7 +95,7 @@ internal sealed class StrumPageScreen
             _stage,
         };
         Object.Add(PracticeFrame.Task(
-            Pattern, Sections, _tutorial, Practice.Object, Panel, _noPattern, Head(page.Explain)));
+            PracticeFrame.Middle(PanelHeight, Pattern), Sections, _tutorial, Practice.Object, PracticeFrame.Bar(Panel), _noPattern, Head(page.Explain)));
         if (isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(
                 1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
@@ -252,12 +252,12 @@ internal sealed class StrumPageScreen
     {
         SceneObject row = new("Buttons")
         {
-            Place.Bottom(68, 14, PageFrame.Margin),
+            Place.Bottom(68, 14, PageFrame.Margin), new FormWidth(),
             new HorizontalGroup { Spacing = 16, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
         };
         return new("Transport")
         {
-            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), _tempo.Object },
+            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), new FormWidth(), _tempo.Object },
             row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack,
                 new SceneObject("Last") { Place.Middle(Buttons.RoundSize, Buttons.RoundSize), _tutorialSign }),
         };
@@ -269,8 +269,8 @@ internal sealed class StrumPageScreen
         Segments.Build(
             [.. Lengths.Select(static length => length.Title)], 1,
             index => Practice.SetupStrummingTime(Lengths[index].Seconds),
-            Place.Top(Segments.Height, 16, PageFrame.Margin)),
-        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)),
+            Place.Top(Segments.Height, 16, PageFrame.Margin)).With(new FormWidth()),
+        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new FormWidth()),
     };
 
     private static SceneObject NoPattern() => new("No pattern", active: false)
