@@ -39,7 +39,7 @@ internal sealed partial class LearnBackgroundLine : Component
         var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(WayThrough(nodes)).With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
+            : way.With(FromCardToCard(nodes).SelectMany(WayThrough)).With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
     /// <summary>After another offset was chosen.</summary>
@@ -61,12 +61,22 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>In one piece, or the ends of its parts would cover one another's dots. The colours turn into one another
-    /// from station to station.</summary>
-    private SceneObject[] WayThrough(IReadOnlyList<BackgroundLineNode> nodes)
+    /// <summary>The ends of a piece would cover the dots of the next one, so they lie below cards. Pieces that are out of
+    /// view needn't be drawn.</summary>
+    private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {
-        if (nodes.Count < 2)
-            return [];
+        var begin = 0;
+        for (var i = 1; i < nodes.Count; i++)
+            if (nodes[i].HasCard)
+            {
+                yield return [.. nodes.Skip(begin).Take(i - begin + 1)];
+                begin = i;
+            }
+    }
+
+    /// <summary>The colours turn into one another from station to station.</summary>
+    private SceneObject[] WayThrough(BackgroundLineNode[] nodes)
+    {
         var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
         Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
         return

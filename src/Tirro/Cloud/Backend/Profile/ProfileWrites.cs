@@ -25,12 +25,13 @@ internal sealed class ProfileWrites : IDisposable
     public event Action? Recovered;
 
     /// <param name="known">What the node holds as far as this device knows.</param>
-    public void Write(DatabaseReference node, object? known, object? value)
+    /// <param name="isEntry">Of a collection: it comes and goes as a whole.</param>
+    public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
     {
         // What never arrived is nothing that the cloud could know.
         if (_changes.Find(older => older.HasFailed && older.Node.Equals(node)) is { } failed)
             known = failed.Known;
-        Change change = new(node, known, value, Claim);
+        Change change = new(node, known, value, isEntry, Claim);
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
         change.Sending = Send(change);
@@ -106,7 +107,8 @@ internal sealed class ProfileWrites : IDisposable
         change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
 
     private sealed class Change(
-        DatabaseReference node, object? known, object? value, (DatabaseReference Node, string Holder)? claim)
+        DatabaseReference node, object? known, object? value, bool isEntry,
+        (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
 
@@ -118,10 +120,13 @@ internal sealed class ProfileWrites : IDisposable
 
         public bool HasFailed { get; set; }
 
-        public Task Write() => claim is { } own
-            ? node.MergeValueAsync(known, value, own.Node, own.Holder)
-            : node.SetValueAsync(value);
+        public Task Write() => claim is not { } own ? node.SetValueAsync(value)
+            : isEntry ? node.Parent!.MergeValueAsync(Entry(known), Entry(value), own.Node, own.Holder)
+            : node.MergeValueAsync(known, value, own.Node, own.Holder);
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
+
+        /// <summary>The collection, as far as it is about this one.</summary>
+        private Dictionary<string, object?> Entry(object? content) => new() { [node.Key!] = content };
     }
 }
