@@ -31,6 +31,21 @@ internal static class PagePictures
         ("account", "account/"), ("login", "account/loginEmail"), ("shop", "shop/"), ("menu", "menu/"),
     ];
 
+    /// <summary>What lies over a page.</summary>
+    private static readonly (string Name, string Address, Action<HeadlessHost> Open)[] Popups =
+    [
+        ("filters", "play/", static host => host.Click("filter")),
+        ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("module-completed", "learn/", static _ => ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
+            """
+            {
+              "title": "Module 1 complete!", "body": "You can do this now:", "continue_link": "learn/",
+              "button_text": "Next module",
+              "bullets": ["Hold and tune your ukulele", "Play C", "Keep four steady beats"]
+            }
+            """))),
+    ];
+
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
@@ -66,6 +81,17 @@ internal static class PagePictures
             }
 
             Save(host, Path.Combine(folder, name), sizes);
+        }
+
+        foreach (var (name, address, open) in Popups.Where(popup => wanted.Length == 0 || wanted.Contains(popup.Name)))
+        {
+            RouterSingleton.PushUrl(address);
+            host.Step(150);
+            open(host);
+            host.Step(60);
+            Save(host, Path.Combine(folder, name), sizes);
+            host.Key(Key.Escape);
+            host.Step(60);
         }
     }
 

@@ -18,7 +18,7 @@ internal sealed class FormerCloud(Cloud device)
     private const int MostSent = 4 << 20;
 
     /// <summary>Others are answered between two pieces.</summary>
-    private const int Piece = 256 << 10;
+    private const int Piece = 64 << 10;
 
     private string? _coming;
 

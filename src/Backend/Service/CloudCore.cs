@@ -102,7 +102,7 @@ internal sealed class CloudCore : IDisposable
     {
         _changes.Add(name);
         AddSlow(name, (caller, data) => _group.Add(
-            () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -125,9 +125,8 @@ internal sealed class CloudCore : IDisposable
         try
         {
             await caller.WaitForTurnAsync();
-            // Whoever writes and then reads finds what they have written.
             if (!_changes.Contains(name))
-                _group.Commit();
+                _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");

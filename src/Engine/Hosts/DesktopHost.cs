@@ -96,7 +96,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             due = watch.Elapsed;
         }
 
-        _place.Keep();
+        _place.Keep(_area.IsTurned);
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 

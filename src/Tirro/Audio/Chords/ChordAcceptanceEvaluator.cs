@@ -9,8 +9,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
 
-    /// <summary>In semitones, and as a part of what rings loudest.</summary>
-    private const float OutOfTune = 0.5f, LeastPluck = 0.3f;
+    /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
+    /// overtones.</summary>
+    private const float LeastPluck = -20, LeastBase = -26;
 
     /// <summary>In frets, from the open strings on.</summary>
     private const int ReachOfHand = 7;
@@ -125,17 +126,23 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             ? (float)_plucked.Count / _chordNotes.Count : Completeness(weakest));
     }
 
-    /// <summary>The first strings of a round have faded when the last one is plucked.</summary>
+    /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often
+    /// weaker than its overtones, so what no lower tone explains counts as well as what rings loudest.</summary>
     private void RememberPlucks()
     {
         var tones = ReadTones();
-        float loudest = 0;
-        foreach (var (_, level) in tones)
-            loudest = Math.Max(loudest, level);
         foreach (var (pitch, level) in tones)
-            if (level >= LeastPluck * loudest && (int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && Math.Abs(pitch - note) < OutOfTune)
+            if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
+                && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, tones)))
                 _plucked.Add(note);
+    }
+
+    private static bool IsOvertone(float pitch, ReadOnlySpan<(float Pitch, float Level)> tones)
+    {
+        foreach (var (below, level) in tones)
+            if (level > LeastBase && MathF.Round(pitch - below) is 12 or 19 or 24)
+                return true;
+        return false;
     }
 
     private void SetLimits()

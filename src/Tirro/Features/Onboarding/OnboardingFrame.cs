@@ -4,12 +4,15 @@ namespace Tirro.Shell;
 
 /// <summary>Keeps a question and the way on together: in a large window in its middle, and in a low one they scroll as
 /// one.</summary>
-internal sealed class OnboardingFrame(SceneObject column, SceneObject footer) : Component, ISizeChanged
+internal sealed class OnboardingFrame(SceneObject column, SceneObject footer, SceneObject heading)
+    : Component, ISizeChanged
 {
     private const float Height = 720;
 
     /// <summary>With less room the way on would cover the answers.</summary>
     private const float LeastHeight = 560;
+
+    private float? _top;
 
     public void SizeChanged()
     {
@@ -18,8 +21,14 @@ internal sealed class OnboardingFrame(SceneObject column, SceneObject footer) : 
         var isLarge = page.Width > ReadingWidth.Form + 2 * PageFrame.Margin;
         Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, Height - page.Height) : 0 };
         var home = page.Height < LeastHeight ? column : Object;
-        if (footer.Parent != home)
-            MoveFooter(home);
+        if (footer.Parent == home)
+            return;
+        MoveFooter(home);
+        // What one is asked to do is seen without a search for it.
+        heading.Find("Picture")?.Active = home != column;
+        var group = heading.Require<VerticalGroup>();
+        _top ??= group.Padding.Top;
+        group.Padding = group.Padding with { Top = home == column ? 0 : _top.Value };
     }
 
     protected override void EnableStep() => SizeChanged();

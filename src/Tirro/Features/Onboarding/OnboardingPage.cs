@@ -45,9 +45,10 @@ public sealed class OnboardingPage : Component
         {
             new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
-        var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content);
+        var heading = Heading(isStory);
+        var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
         var footer = Footer();
-        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer);
+        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading);
         // The Tab key leads from the answers on, and back only in the end.
         Object.With(PageFrame.Ground(), new("Frame") { RectNode.Fill(), frame, column, footer, Header() });
     }

@@ -72,9 +72,10 @@ public sealed class ChordPracticeTests : ApplicationTest
     private void Pick(string chord)
     {
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
+        NylonStrings strings = new(seed: 21);
         for (var i = 0; i < notes.Length; i++)
         {
-            Host.Speak(PartialString.Play(new Pluck { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
+            Host.Speak(strings.Play(new() { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
             Host.Step(42);
         }
     }

@@ -13,8 +13,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 
-    /// <summary>Between two breaths nothing has to be drawn.</summary>
     private const float RestTime = 6;
+
+    /// <summary>By then the learner has seen it, and nothing more has to be drawn.</summary>
+    private const int Breaths = 3;
 
     private const float PassTime = 1;
 
@@ -107,7 +109,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         PassOn(true);
         _place.Object.KeepsPicture = true;
         _pulse = new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1);
+            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(Breaths)
+            .Completed(() => _place.Object.KeepsPicture = false);
     }
 
     private void StopSelectedAnimation()
