@@ -27,10 +27,7 @@ internal sealed class ProfileWrites : IDisposable
     /// <param name="known">What the node holds as far as this device knows.</param>
     public void Write(DatabaseReference node, object? known, object? value)
     {
-        // What never arrived is nothing that the cloud could know.
-        if (_changes.Find(older => older.HasFailed && older.Node.Equals(node)) is { } failed)
-            known = failed.Known;
-        Change change = new(node, known, value, Claim);
+        Change change = new(node, known, value, Claim) { Before = _changes.Find(older => older.Node.Equals(node)) };
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
         change.Sending = Send(change);
@@ -44,9 +41,14 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task Send(Change change)
     {
-        switch (await Try(change))
+        var outcome = await Try(change);
+        // The one before was still on its way then, and has failed since: what it held is missing.
+        while (outcome is null && change.IsShort)
+            outcome = await Try(change);
+        switch (outcome)
         {
             case null:
+                change.Before = null;
                 // An older one around it that is still to come would take it back: then it follows once more.
                 if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
                     _changes.Remove(change);
@@ -109,17 +111,25 @@ internal sealed class ProfileWrites : IDisposable
         DatabaseReference node, object? known, object? value, (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
+        private object? _sent;
 
         public DatabaseReference Node => node;
 
-        public object? Known => known;
+        /// <summary>The last one of the same node, while it isn't sure to have arrived.</summary>
+        public Change? Before { get; set; }
+
+        /// <summary>What never arrived is nothing that the cloud could know.</summary>
+        public object? Known => Before is { HasFailed: true } failed ? failed.Known : known;
+
+        /// <summary>It was written on top of something that never arrived.</summary>
+        public bool IsShort => claim is not null && !Equals(_sent, Known);
 
         public Task? Sending { get; set; }
 
         public bool HasFailed { get; set; }
 
         public Task Write() => claim is { } own
-            ? node.MergeValueAsync(known, value, own.Node, own.Holder)
+            ? node.MergeValueAsync(_sent = Known, value, own.Node, own.Holder)
             : node.SetValueAsync(value);
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
