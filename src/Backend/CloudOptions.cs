@@ -27,6 +27,12 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// computer.</summary>
     internal int LargestNode { get; init; } = int.MaxValue;
 
+    /// <summary>How many values a change may have to look at, which others wait for as well.</summary>
+    internal int LargestChange { get; init; } = int.MaxValue;
+
+    /// <summary>Opens the same database once more, where others wait for what takes long.</summary>
+    internal Func<CloudStore>? OpenAnother { get; init; }
+
     /// <summary>Opens a server's cloud for those who publish. A file needs none.</summary>
     public string? OperatorKey { get; init; }
 

@@ -26,7 +26,7 @@ internal sealed class DeviceConnection
     /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
-        if (!_cloud.Do(() => _cloud.Enter(_caller)))
+        if (!_cloud.Do(_caller.Address, () => _cloud.Enter(_caller)))
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
@@ -37,7 +37,7 @@ internal sealed class DeviceConnection
             while (await reader.ReadAsync(end) is { } frame)
             {
                 var (data, own) = (Tree.FromJson(frame["data"]), share!);
-                if (!_cloud.Do(() => Answer(frame, data, own)))
+                if (!_cloud.Do(_caller.Address, () => Answer(frame, data, own)))
                     break;
                 share = null;
             }
@@ -50,7 +50,7 @@ internal sealed class DeviceConnection
         finally
         {
             share?.Dispose();
-            _cloud.Do(() => _cloud.Leave(_caller));
+            _cloud.Do(_caller.Address, () => _cloud.Leave(_caller));
             _outgoing.Writer.TryComplete();
             _socket.Abort();
             await sending;

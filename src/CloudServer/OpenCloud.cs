@@ -58,9 +58,12 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
 
     private CloudCore Open()
     {
-        CloudOptions options = new(Path.Combine(settings.Folder, "cloud.db"), settings.Folder)
+        var path = Path.Combine(settings.Folder, "cloud.db");
+        CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
+            LargestChange = 50_000,
+            OpenAnother = () => settings.Postgres is { } database ? new PostgresStore(database) : new CloudFile(path),
         };
         CloudCore? cloud = null;
         CloudThread thread = new(() => cloud?.Look() == true);
@@ -75,7 +78,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
             if (damaged is not null)
                 Log.Error(
                     $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
-            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(file, options.Place, time));
+            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(options.Place, time));
         }
 
         thread.Start();

@@ -17,8 +17,9 @@ internal sealed partial class PostgresStore : CloudStore
     private readonly CancellationTokenSource _end = new();
     private long _version = 1;
 
-    /// <param name="heard">Called from any thread when another server has written, or the database has gone.</param>
-    public PostgresStore(string connection, Action heard)
+    /// <param name="heard">Called from any thread when another server has written, or the database has gone. None where
+    /// nobody wants to know.</param>
+    public PostgresStore(string connection, Action? heard = null)
     {
         NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
         NpgsqlDataSourceBuilder builder = new(options.ToString());
@@ -32,6 +33,8 @@ internal sealed partial class PostgresStore : CloudStore
             // A server that vanishes in the middle of something must not hold up the others for ever.
             Run("SET idle_in_transaction_session_timeout = '30s'");
             Run("SET lock_timeout = '30s'");
+            if (heard is null)
+                return;
             // Addresses are the same in any letter case.
             Write(() => Run("""
                 CREATE COLLATION IF NOT EXISTS nocase

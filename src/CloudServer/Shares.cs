@@ -11,7 +11,7 @@ internal sealed class Shares
     private const int OfPlace = 1 << 20;
 
     /// <summary>The shortest call is some work, too.</summary>
-    private const int OfCall = 8 << 10;
+    private const int OfCall = 16 << 10;
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];

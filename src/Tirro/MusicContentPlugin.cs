@@ -74,7 +74,10 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
         {
             if (isRefused)
                 await provider.Reload();
-            return await new MusicContentService().Begin(provider, strumming, country);
+            var service = await new MusicContentService().Begin(provider, strumming, country);
+            // Two thirds of a large catalogue: the songs of each country, of which one counts.
+            provider.SongCatalog?.Remove("locales");
+            return service;
         }
     }
 

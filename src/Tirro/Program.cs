@@ -1,5 +1,6 @@
 using Backend;
 using Tirro;
+using Tirro.Learning;
 using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Splash;
@@ -7,6 +8,12 @@ using Tirro.Splash;
 if (args is ["--rehearse", var notes])
 {
     Rehearsal.Run(notes);
+    return 0;
+}
+
+if (args is ["--remind", var hour] && int.TryParse(hour, out var chosen))
+{
+    ReminderNotice.ShowAt(chosen);
     return 0;
 }
 
@@ -66,7 +73,7 @@ void Run()
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
-        Purpose = "Learn to play the ukulele", Categories = "Education;Music;",
+        File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele", Categories = "Education;Music;",
     });
     claim.Follow(host.OpenLink);
     if (options.IsTimed)
@@ -86,9 +93,8 @@ void Run()
         if (options.IsTimed)
             host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
         // The start comes first.
-        if (options.Data is null)
-            Task.Delay(TimeSpan.FromSeconds(5))
-                .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
+        Task.Delay(TimeSpan.FromSeconds(5))
+            .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
         host.Run();
     }
 }

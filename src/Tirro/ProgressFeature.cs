@@ -32,7 +32,13 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new()
         {
-            PageAssets = assets, ChallengeGenerator = new DailyChallengeGenerator(sessions.GetPracticeSessionsUnlocked),
+            PageAssets = assets, Preparation = () => path.DataLoaded, ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
+            {
+                ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
+                ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
+                ChallengeType.JamAlongToJamTrack => sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
+                _ => true,
+            }),
         };
         ActivityTimeTracker time = new();
         GenericActivityTimer timer = new();

@@ -15,6 +15,7 @@ internal sealed class StartOptions
           --server HOST=ADDRESS     a real server answers for one of the cloud's hosts; may be given often
           --times                   tells when each step of the start was done, and ends with the first page
           --rehearse FOLDER         opens pages without a window, and notes there what has to be compiled for them
+          --remind HOUR             shows the reminder of this hour without a window; the system calls it
           --help                    shows this list
         """;
 

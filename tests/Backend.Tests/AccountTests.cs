@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -125,6 +126,30 @@ public class AccountTests : DevicesTest
         Assert.Null(a.Accounts.CurrentUser);
         await SignedIn("c");
         Assert.False((await b.Database.Root.Child("v1").GetValueAsync()).Exists);
+    }
+
+    [Fact]
+    public async Task AnAccountsNodesAreFoundWhereverTheyStand()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        var (uid, other) = (a.Accounts.CurrentUser!.Uid, b.Accounts.CurrentUser!.Uid);
+        // Some of these names are sorted in between what lies below others.
+        foreach (var place in new[]
+        {
+            "v1/users/{0}/deep/er", "v1-x/users/{0}", "v1 x/list/0/attributes/{0}/level", "v1 x-y/signal/{0}/a",
+            $"v2/user_ids/{Access.CommonId(uid)}",
+        })
+            await a.Database.Root.Child(string.Format(CultureInfo.InvariantCulture, place, uid)).SetValueAsync(1);
+        foreach (var place in new[] { "v1-", "v1 x/list-", "v2/user", $"v3/users/{other}/users/{uid}/song" })
+            await b.Database.Root.Child(place).SetValueAsync(2);
+        await a.Accounts.DeleteAsync();
+        foreach (var place in new[] { "v1", "v1-x", "v1 x/list", "v1 x-y" })
+            Assert.False((await Read(place)).Exists);
+        foreach (var place in new[] { "v1-", "v1 x/list-", "v2/user", $"v3/users/{other}/users/{uid}/song" })
+            Assert.Equal(2L, (await Read(place)).Value);
+        Assert.Single((await Read("v2")).Children);
+
+        Task<DataSnapshot> Read(string place) => b.Database.Root.Child(place).GetValueAsync();
     }
 
     [Fact]

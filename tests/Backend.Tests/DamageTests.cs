@@ -98,6 +98,36 @@ public sealed class DamageTests : DevicesTest
         await CheckPractised(cloud, 1210, without: 7);
     }
 
+    [Fact]
+    public async Task ACopyHasNothingOfAnAccountThatWasDeletedWhileItWasMade()
+    {
+        SteppedTime time = new();
+        await Practise(Open("a", time), 0, 10, close: false);
+        var (copy, draft) = (new FileInfo(CloudFile + ".copy"), new FileInfo(CloudFile + ".copy.new"));
+        using (Backend.CloudFile other = new(CloudFile))
+            other.Write(() =>
+            {
+                time.Now += TimeSpan.FromSeconds(11);
+                SpinWait.SpinUntil(() => IsThere(draft), TimeSpan.FromSeconds(10));
+                Assert.True(IsThere(draft));
+                return other.Run("INSERT INTO deleted VALUES ('somebody')");
+            });
+        await Until(() => !IsThere(draft));
+        Assert.False(IsThere(copy));
+        // Who has written since is heard of first.
+        await Until(() =>
+        {
+            time.Now += TimeSpan.FromSeconds(11);
+            return IsThere(copy);
+        });
+
+        static bool IsThere(FileInfo file)
+        {
+            file.Refresh();
+            return file is { Exists: true, Length: > 0 };
+        }
+    }
+
     private async Task<string> Practise(Cloud cloud, int from, int to, bool close = true)
     {
         var uid = (cloud.Accounts.CurrentUser ?? await cloud.Accounts.SignInAnonymouslyAsync()).Uid;

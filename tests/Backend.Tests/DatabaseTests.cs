@@ -3,6 +3,21 @@ namespace Backend.Tests;
 public class DatabaseTests : DevicesTest
 {
     [Fact]
+    public async Task WhatTakesLongToReadKeepsItsPlaceAmongTheCallsOfItsDevice()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("years");
+        await node.SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(static i => $"event{i}", static i => i));
+        for (var i = 1L; i <= 5; i++)
+        {
+            var (before, writing, after) = (
+                node.GetValueAsync(), node.Child("event0").SetValueAsync(-i), node.Child("event0").GetValueAsync());
+            Assert.Equal(1 - i, (await before).Child("event0").Value);
+            Assert.Equal(-i, (await after).Value);
+            await writing;
+        }
+    }
+
+    [Fact]
     public async Task ValuesComeBackInKind()
     {
         var root = (await SignedIn("a")).Database.Root;

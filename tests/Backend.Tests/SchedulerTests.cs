@@ -83,6 +83,33 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
+    public async Task TasksMayBePutOffAndManyBeDueAtOnce()
+    {
+        var a = Open("a", _time);
+        List<string?> heard = [];
+        a.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Prepare(a);
+        await Task.WhenAll(Enumerable.Range(0, 120).Select(i => Schedule(a, "waits", $"{i}", hours: 2)));
+        Dictionary<string, object?> task = new()
+        {
+            ["uid"] = a.Accounts.CurrentUser!.Uid, ["workflow"] = State(a).Address,
+            ["payload"] = new Dictionary<string, object?> { ["body"] = "put off" },
+        };
+        foreach (var hours in new[] { 1, 5 })
+        {
+            task["date"] = _time.Now.AddHours(hours).ToString("O");
+            await a.Database.Root.Child("queue-v1/t1").SetValueAsync(task);
+        }
+
+        _time.Now = _time.Now.AddHours(3);
+        await Until(() => heard.Count == 120);
+        Assert.DoesNotContain("put off", heard);
+        _time.Now = _time.Now.AddHours(3);
+        await Until(() => heard.Count == 121);
+        Assert.Equal("put off", heard[^1]);
+    }
+
+    [Fact]
     public async Task ATaskActsOnlyForWhoeverAddsIt()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));

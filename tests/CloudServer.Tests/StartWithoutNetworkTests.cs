@@ -79,6 +79,37 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatADeviceKnowsAlreadyIsNotWrittenAgain()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).SetValueAsync(Enumerable.Range(0, 100).ToDictionary(
+            static i => $"event{i}", static i => new string('x', 5000)));
+        Assert.Equal(100, (await Profile(cloud).GetKnownValueAsync()).Children.Count());
+        Close(cloud);
+        cloud = Open("a");
+        await Profile(cloud).Child("event0").SetValueAsync("y");
+        Assert.Equal("y", (await Profile(cloud).GetKnownValueAsync()).Child("event0").Value);
+        var written = Path.Combine(
+            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+        Assert.InRange(new FileInfo(written).Length, 0, 200_000);
+    }
+
+    [Fact]
+    public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        cloud.IsOffline = true;
+        for (var i = 0; i < 1500; i++)
+            _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
+        await cloud.CanBeginAloneAsync();
+        var log = Path.Combine(
+            Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db-wal");
+        Assert.InRange(new FileInfo(log).Length, 0, 6_000_000);
+    }
+
+    [Fact]
     public async Task OnASharedComputerNothingOfALearnerStays()
     {
         var options = Options("a");

@@ -28,6 +28,19 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public void EachPlaceHasItsTurnHoweverMuchIsAskedFromOne()
+    {
+        CloudThread thread = new();
+        List<string> done = [];
+        foreach (var (place, job) in new[] { ("a", "a1"), ("a", "a2"), ("a", "a3"), ("b", "b1"), ("b", "b2") })
+            thread.Add(place, () => done.Add(job));
+        thread.Start();
+        Assert.True(thread.Close());
+        Assert.False(thread.Add("a", () => done.Add("late")));
+        Assert.Equal(["a1", "b1", "a2", "b2", "a3"], done);
+    }
+
+    [Fact]
     public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
     {
         Open("a");

@@ -1,5 +1,6 @@
 using Backend;
 using Tirro;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -9,45 +10,113 @@ namespace Gallery;
 /// are open.</summary>
 internal static class PagePictures
 {
+    /// <summary>The questions at the first start.</summary>
+    private const string Welcome = "welcome";
+
     private static readonly (string Name, string Address)[] Pages =
     [
         ("home", "home/"), ("path", "learn/"), ("module", "learn/module_1_1.json"),
         ("courses", "learn/courses.json"), ("songs", "play/"), ("songs-found", "play/?tag=singalong&m=minimized"),
         ("playlists", "play/playlists"), ("favourites", "play/favorites"), ("practice", "practicepage/"),
         ("song", "karaoke/101/player/"), ("results", "karaoke/102/results/"), ("song-strum", "karaoke/102/strum/"),
-        ("tuner", "tune/"), ("tunings", "tunesettings/"), ("library", "chordlibrary/"),
+        ("tuner", "tune/"), ("tunings", "settings/tuning/"), ("library", "chordlibrary/"),
         ("chord", "practice/chord/m1?chords=C,Am,F"), ("minute", "practice/chordminute/?chords=C,G7"),
-        ("quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"), ("strum", "practice/strum/?chords=C"),
-        ("tempo", "practice/tempotrainer/"), ("jam", "practice/jam/"), ("video", "video/lesson/module_1_1.json?p=1"),
-        ("chord-video", "video/?id=101"), ("ear", "eartraining/"), ("echo", "eartraining/echo/"),
-        ("profile", "profile/"), ("diploma", "diploma/basics"), ("streak", "streak/"), ("goal", "streak/goal/"),
+        ("quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
+        ("strum", "practice/strum/8-1?bpm=60"), ("tempo", "practice/tempotrainer/8-1?bpm=60"),
+        ("jams", "practice/jam/"), ("jam", "practice/jam/On the porch"),
+        ("video", "video/lesson/module_1_1.json?p=1"), ("chord-video", "video/?id=101"),
+        ("ear", "eartraining/"), ("echo", "eartraining/echo/"), ("profile", "profile/"),
+        ("diploma", "diploma/basics"), ("streak", "streak/"), ("goal", "streak/goal/"),
         ("reminders", "streak/reminders/"), ("challenge", "challenge/"), ("settings", "settings/"),
         ("account", "account/"), ("login", "account/loginEmail"), ("shop", "shop/"), ("menu", "menu/"),
+    ];
+
+    /// <summary>What lies over a page.</summary>
+    private static readonly (string Name, string Address, Action<HeadlessHost> Open)[] Popups =
+    [
+        ("filters", "play/", static host => host.Click("filter")),
+        ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("module-completed", "learn/", static _ => ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
+            """
+            {
+              "title": "Module 1 complete!", "body": "You can do this now:", "continue_link": "learn/",
+              "button_text": "Next module",
+              "bullets": ["Hold and tune your ukulele", "Play C", "Keep four steady beats"]
+            }
+            """))),
     ];
 
     public static void Save(string folder, (int Width, int Height)[] sizes, string[] wanted)
     {
         Directory.CreateDirectory(folder);
-        var first = sizes[0];
-        using HeadlessHost host = new(first.Width, first.Height) { IsAwaited = static () => true };
+        using HeadlessHost host = new(sizes[0].Width, sizes[0].Height) { IsAwaited = static () => true };
+        if (wanted is [Welcome])
+        {
+            using Cloud first = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+            {
+                ContentFolder = host.Folders.Content,
+            });
+            Startup.Begin(host.Stage, first);
+            host.StepUntil(() => host.Stage.Scenes.Find<OnboardingPage>() is not null);
+            host.Step(120);
+            Save(host, Path.Combine(folder, Welcome), sizes);
+            host.Click("Let's begin");
+            host.Step(120);
+            Save(host, Path.Combine(folder, Welcome + "-question"), sizes);
+            return;
+        }
+
         using var cloud = Rehearsal.NewCloud(host);
         Rehearsal.Begin(host, cloud);
-        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
-        foreach (var (name, address) in Pages)
+        host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        LearnBasics();
+        foreach (var (name, address) in Pages.Where(page => wanted.Length == 0 || wanted.Contains(page.Name)))
         {
-            if (wanted.Length > 0 && !wanted.Contains(name))
-                continue;
-            host.Stage.ResizeSurface(first.Width, first.Height, 1);
-            host.Step(5);
             RouterSingleton.PushUrl(address);
             host.Step(150);
-            foreach (var (width, height) in sizes)
+            while (host.Stage.Scenes.Find<PopupTutorials>() is { IsRunning: true } explanation)
             {
-                host.Stage.ResizeSurface(width, height, 1);
+                explanation.NextStep();
                 host.Step(60);
-                var file = Path.Combine(folder, $"{name}.{width}x{height}.from{first.Width}x{first.Height}.png");
-                File.WriteAllBytes(file, host.Png());
             }
+
+            Save(host, Path.Combine(folder, name), sizes);
         }
+
+        foreach (var (name, address, open) in Popups.Where(popup => wanted.Length == 0 || wanted.Contains(popup.Name)))
+        {
+            RouterSingleton.PushUrl(address);
+            host.Step(150);
+            open(host);
+            host.Step(60);
+            Save(host, Path.Combine(folder, name), sizes);
+            host.Key(Key.Escape);
+            host.Step(60);
+        }
+    }
+
+    private static void LearnBasics()
+    {
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits =>
+            (ActivityDataManager.Instance?.GetModulesForUnit(1, "standard") ?? []).Aggregate(
+                visits, static (all, module) => all with
+                {
+                    CollectionsCompleted = all.CollectionsCompleted.Assoc(module, CompletionState.Completed),
+                }));
+    }
+
+    /// <summary>Ends with the first size, in which the next page is opened.</summary>
+    private static void Save(HeadlessHost host, string file, (int Width, int Height)[] sizes)
+    {
+        foreach (var (width, height) in sizes)
+        {
+            host.Stage.ResizeSurface(width, height, 1);
+            host.Step(60);
+            File.WriteAllBytes($"{file}.{width}x{height}.png", host.Png());
+        }
+
+        host.Stage.ResizeSurface(sizes[0].Width, sizes[0].Height, 1);
+        host.Step(5);
     }
 }

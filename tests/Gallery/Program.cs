@@ -6,7 +6,7 @@ using Gallery;
 //                                                      and then resized
 LogOutput.Written += line =>
 {
-    Console.Error.Write($"{line.Level}: {line.Text}");
+    (line.Level < LogLevel.Warning ? Console.Out : Console.Error).Write($"{line.Level}: {line.Text}");
     if (line.Level > LogLevel.Warning)
         Console.Error.WriteLine(line.Stack);
 };

@@ -9,7 +9,7 @@ internal static class CrowdFigures
 {
     private const int Days = 2000;
     private const int EventsOfADay = 20;
-    private const int EventsOfACall = 2000;
+    private const int EventsOfACall = 400;
     private const int Tasks = 100;
 
     /// <summary>[learners with five years behind them] [messages that wait]</summary>
@@ -18,15 +18,16 @@ internal static class CrowdFigures
         var learners = Number(0, 5);
         var messages = Number(1, 5000);
         await using var server = await MeasuredServer.StartAsync();
-        var all = await server.ConnectAsync(learners + 2);
-        var (learner, somebodyElse) = (all[0], all[^1]);
+        var all = await MeasuredServer.ConnectAsync(learners + 1);
+        using var somebodyElse = await MeasuredServer.ConnectElsewhereAsync();
+        var learner = all[0];
         await server.MeasureAsync("five years come along", somebodyElse, () => BringAsync(learner));
-        foreach (var other in all[1..^2])
+        foreach (var other in all[1..^1])
             await BringAsync(other);
         await server.MeasureAsync("who has them begins", somebodyElse, () => learner.AskAsync(
             "default/read", CallData.Of(("path", learner.Own))));
         await server.MeasureAsync("the daily copy, within 15 s", somebodyElse, static () => Task.Delay(15_000));
-        await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^2].AskAsync(
+        await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^1].AskAsync(
             nameof(Accounts.DeleteAsync), null));
         foreach (var waiting in new[] { 0, messages })
         {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Backend;
 
 namespace Figures;
 
@@ -13,8 +14,8 @@ internal static class ListenersFigures
     {
         var devices = args is [var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 1000;
         await using var server = await MeasuredServer.StartAsync();
-        var all = await server.ConnectAsync(devices);
-        var somebodyElse = (await server.ConnectAsync(1))[0];
+        var all = await MeasuredServer.ConnectAsync(devices);
+        using var somebodyElse = await MeasuredServer.ConnectElsewhereAsync();
         foreach (var entries in new[] { 1, 1000 })
         {
             var node = $"news{entries}";
@@ -36,7 +37,16 @@ internal static class ListenersFigures
             }
         }
 
+        foreach (var device in all)
+            for (var i = 0; i < 8; i++)
+                await device.ListenAsync($"{device.Own}/node{i}");
+        var leaving = await MeasuredServer.ConnectAsync(Changes);
+        await server.MeasureAsync($"an account is deleted, where {devices} listen", somebodyElse, async () =>
+        {
+            foreach (var device in leaving)
+                await device.AskAsync(nameof(Accounts.DeleteAsync), null);
+        }, Changes);
+        leaving.ForEach(static device => device.Dispose());
         all.ForEach(static device => device.Dispose());
-        somebodyElse.Dispose();
     }
 }

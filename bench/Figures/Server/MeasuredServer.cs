@@ -13,7 +13,7 @@ internal sealed class MeasuredServer : IAsyncDisposable
 
     private MeasuredServer() => _process = Process.Start(
         Path.Combine(AppContext.BaseDirectory, "CloudServer"),
-        ["--urls", $"http://127.0.0.1:{Port}", "--Cloud:Folder", _folder]);
+        ["--urls", $"http://localhost:{Port}", "--Cloud:Folder", _folder]);
 
     public static async Task<MeasuredServer> StartAsync()
     {
@@ -22,15 +22,18 @@ internal sealed class MeasuredServer : IAsyncDisposable
         return server;
     }
 
-    /// <summary>Devices that are signed in.</summary>
-    public async Task<List<LightDevice>> ConnectAsync(int devices)
+    /// <summary>Devices that are signed in, all at one place.</summary>
+    public static async Task<List<LightDevice>> ConnectAsync(int devices, string place = "127.0.0.1")
     {
         List<LightDevice> all =
-            [.. Enumerable.Range(0, devices).Select(static _ => new LightDevice(new($"ws://127.0.0.1:{Port}")))];
+            [.. Enumerable.Range(0, devices).Select(_ => new LightDevice(new($"ws://{place}:{Port}")))];
         foreach (var group in all.Chunk(50))
             await Task.WhenAll(group.Select(static device => device.ConnectAsync(listeners: 0)));
         return all;
     }
+
+    /// <summary>Somebody at another place, whose turn comes whatever is asked here.</summary>
+    public static async Task<LightDevice> ConnectElsewhereAsync() => (await ConnectAsync(1, "[::1]"))[0];
 
     /// <summary>What something costs the server's processor, and the longest that somebody else waits for one line
     /// meanwhile.</summary>

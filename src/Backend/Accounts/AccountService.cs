@@ -125,6 +125,8 @@ internal sealed partial class AccountService
         _cloud.Commit(() =>
         {
             var uid = Required(caller).Uid;
+            // Only what is done here is left for others to hear.
+            _cloud.CatchUp(static () => true);
             _cloud.Database.RemoveOwned(uid);
             _cloud.Workflows.RemoveOwned(uid);
             _codes.DeleteAll(uid);

@@ -15,9 +15,19 @@ internal static class Access
     /// <summary>The id that a user may show to others.</summary>
     public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
 
-    /// <summary>Where the nodes of a user stand: a name, and the id below it.</summary>
-    public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
-        [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
+    /// <summary>All that belongs to a user. What others own is passed over, however much that is.</summary>
+    /// <param name="below">Where to look.</param>
+    public static IEnumerable<string[]> OwnedBy(
+        string uid, NodeStore nodes, string instance, params string[] below)
+    {
+        foreach (var name in nodes.Branches(instance, below))
+            if (!Guarded.Contains(name))
+                foreach (var owned in OwnedBy(uid, nodes, instance, [.. below, name]))
+                    yield return owned;
+            else if (name is not (Graphs or Scheduler.Queue) &&
+                (string[])[.. below, name, name == ByCommonId ? CommonId(uid) : uid] is var own && nodes.Has(instance, own))
+                yield return own;
+    }
 
     /// <summary>Whose node that is; none if it is no learner's.</summary>
     public static string? OwnerOf(string[] path) =>
@@ -34,13 +44,32 @@ internal static class Access
     }
 
     public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
-        Decide(nodes, instance, uid, path, writes: false) ?? !nodes.Has(instance, path, Guarded);
+        Decide(nodes, instance, uid, path, writes: false) ?? IsCommon(nodes, instance, path);
+
+    /// <summary>For many who ask at the same moment. To find out whether a node belongs to everybody takes a look at all
+    /// that is in it, so that is done once.</summary>
+    public static Func<string?, string[], bool> ReadersOf(NodeStore nodes, string instance)
+    {
+        Dictionary<string, bool> common = [];
+        return (uid, path) =>
+        {
+            if (Decide(nodes, instance, uid, path, writes: false) is { } decided)
+                return decided;
+            var at = NodePath.Join(path);
+            return common.TryGetValue(at, out var isCommon)
+                ? isCommon
+                : common[at] = IsCommon(nodes, instance, path);
+        };
+    }
 
     public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
         Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
             ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
                 Equals(Tree.At(write.Value, ["uid"]), uid))
-            : !nodes.Has(instance, write.Path, Guarded) && !HoldsGuarded(write.Value);
+            : IsCommon(nodes, instance, write.Path) && !HoldsGuarded(write.Value);
+
+    private static bool IsCommon(NodeStore nodes, string instance, string[] path) =>
+        !nodes.Has(instance, path, Guarded);
 
     /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)

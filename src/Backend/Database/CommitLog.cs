@@ -41,8 +41,10 @@ internal sealed class CommitLog
             _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
     }
 
-    /// <summary>What it tells of earlier times is gone; everybody reads the nodes anew.</summary>
-    public void Forget() => _store.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
+    /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would have
+    /// to read their nodes anew.</summary>
+    public void Forget() => _store.Run(
+        "DELETE FROM commits WHERE number <= $1 AND number < (SELECT MAX(number) FROM commits)", _seen);
 
     /// <summary>What was committed since the last call, in order.</summary>
     /// <param name="missed">Called first if some of it is no longer known.</param>

@@ -31,5 +31,9 @@ public sealed class DataSnapshot
 
     public bool HasChild(string path) => Child(path).Exists;
 
+    /// <summary>The rest, for whoever keeps that child elsewhere.</summary>
+    public DataSnapshot Without(string path) =>
+        new(Reference, Tree.After(_value, [], [new(NodePath.Split(path), null)]), IsFresh);
+
     public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

@@ -53,9 +53,7 @@ public sealed class Database
     internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>
     {
         var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
-        var isOther = _cloud.KeptNodes is { } kept && !Tree.Same(kept.Read(_name, path), stored);
-        _cloud.KeptNodes?.Keep(_name, path, stored);
-        return isOther;
+        return _cloud.KeptNodes?.Keep(_name, path, stored) == true;
     });
 
     /// <summary>All or nothing.</summary>

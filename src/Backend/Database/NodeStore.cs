@@ -22,6 +22,7 @@ internal sealed class NodeStore
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
     private readonly CloudStore _store;
+    private long _room = long.MaxValue;
 
     public NodeStore(CloudStore store)
     {
@@ -34,23 +35,40 @@ internal sealed class NodeStore
     }
 
     /// <param name="most">One with more values than that is refused.</param>
-    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue)
-    {
-        var at = NodePath.Join(path);
-        var rows = _store.Rows(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} LIMIT $5",
-            row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at), most + 1L);
-        if (rows.Count > most)
-            throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
-        if (rows.Count == 1 && rows[0] is { Path: "", Value: { } single })
-            return single;
+    public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
+        TryRead(instance, path, most, out var value)
+            ? value
+            : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
 
-        SortedDictionary<string, object> root = new(Tree.KeyOrder);
-        foreach (var (inner, value) in rows)
-            if (value is not null)
-                Put(root, inner.Split('/'), value);
-        return root.Count == 0 ? null : WithLists(root, "", [.. rows.Where(r => r.Value is null).Select(r => r.Path)]);
+    /// <summary>False if there are more values than that.</summary>
+    public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
+    {
+        value = null;
+        var at = NodePath.Join(path);
+        var (above, room) = (Inner(at).Length, Math.Min(most, _room));
+        var rows = _store.Rows(
+            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
+            row => (Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
+            instance, at, End(at), Inner(at), room + 1);
+        _room -= rows.Count;
+        if (rows.Count > room)
+            return false;
+        value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
+        return true;
+    }
+
+    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    public T Limit<T>(int most, Func<T> change)
+    {
+        _room = most;
+        try
+        {
+            return change();
+        }
+        finally
+        {
+            _room = long.MaxValue;
+        }
     }
 
     /// <summary>The whole node is replaced.</summary>
@@ -64,29 +82,42 @@ internal sealed class NodeStore
             Insert(instance, at, value);
     }
 
+    /// <summary>Whether there is anything at or below this path.</summary>
+    public bool Has(string instance, ReadOnlySpan<string> path)
+    {
+        var at = NodePath.Join(path);
+        return _store.Value(
+            $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
+    }
+
     /// <summary>As much of a write as finds nothing in its place.</summary>
     public IEnumerable<NodeWrite> Missing(string instance, NodeWrite write)
     {
-        var at = NodePath.Join(write.Path);
-        if (_store.Value("SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, at) is not null)
-            return [];
-        var hasInner = _store.Value(
-            "SELECT 1 FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 LIMIT 1",
-            instance, Inner(at), End(at)) is not null;
-        return !hasInner ? [write]
-            : write.Value is SortedDictionary<string, object> map
-                ? map.SelectMany(child => Missing(instance, new([.. write.Path, child.Key], child.Value)))
-                : [];
+        if (!Has(instance, write.Path))
+            return [write];
+        var isValue = _store.Value(
+            "SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, NodePath.Join(write.Path)) is not null;
+        return !isValue && write.Value is SortedDictionary<string, object> map
+            ? map.SelectMany(child => Missing(instance, new([.. write.Path, child.Key], child.Value)))
+            : [];
     }
 
-    /// <summary>The nodes that stand below this name and are called so, wherever that is.</summary>
-    public IEnumerable<string[]> Find(string instance, string above, string name)
+    /// <summary>The names right below a path that have something below them in turn. It goes from one to the next, and
+    /// never through what is below them.</summary>
+    public IEnumerable<string> Branches(string instance, string[] path)
     {
-        var both = $"/{above}/{name}/";
-        return _store.Rows(
-            "SELECT DISTINCT substr(path, 1, instr('/' || path || '/', $2) + length($2) - 3) FROM nodes " +
-            "WHERE instance = $1 AND instr('/' || path || '/', $2) > 0",
-            static row => NodePath.Split(row.GetString(0)), instance, both);
+        var at = NodePath.Join(path);
+        var (inner, from) = (Inner(at), Inner(at));
+        while (_store.Text(
+            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path LIMIT 1",
+            instance, from, End(at)) is { } next)
+        {
+            var end = next.IndexOf('/', inner.Length);
+            if (end >= 0)
+                yield return next[inner.Length..end];
+            // No name has a control character.
+            from = end >= 0 ? End(next[..end]) : next + '\u0001';
+        }
     }
 
     /// <summary>Whether a node has one of these names at or below this path.</summary>
@@ -152,26 +183,4 @@ internal sealed class NodeStore
         "d" => Convert.ToDouble(row.GetValue(2), CultureInfo.InvariantCulture),
         _ => null,
     };
-
-    private static void Put(SortedDictionary<string, object> map, ReadOnlySpan<string> path, object value)
-    {
-        foreach (var name in path[..^1])
-        {
-            if (map.GetValueOrDefault(name) is not SortedDictionary<string, object> inner)
-                map[name] = inner = new(Tree.KeyOrder);
-            map = inner;
-        }
-
-        map[path[^1]] = value;
-    }
-
-    private static object WithLists(SortedDictionary<string, object> map, string path, HashSet<string> lists)
-    {
-        if (lists.Count == 0)
-            return map;
-        foreach (var (key, value) in map.ToList())
-            if (value is SortedDictionary<string, object> inner)
-                map[key] = WithLists(inner, path.Length == 0 ? key : $"{path}/{key}", lists);
-        return lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
-    }
 }

@@ -11,12 +11,7 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name) = (cloud, name);
-        cloud.Add($"{name}/read", (caller, call) =>
-        {
-            var path = NodePath.Split(call.Text("path"));
-            CheckRead(caller, path);
-            return Look(path);
-        });
+        cloud.AddSlow($"{name}/read", ReadAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -57,43 +52,50 @@ internal sealed class NodeTree
         return null;
     }
 
-    /// <summary>Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their
-    /// own.</summary>
-    public void RemoveOwned(string uid) => Store(
-    [
-        .. Access.OwnedBy(uid).SelectMany(o => _cloud.Nodes.Find(Name, o.Above, o.Name))
-            .Select(static path => new NodeWrite(path, null))
-            .Where(removal => Access.MayWrite(_cloud.Nodes, Name, uid, removal)),
-    ]);
+    /// <summary>Everything that belongs to a user, inside a commit.</summary>
+    public void RemoveOwned(string uid) =>
+        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Select(static path => new NodeWrite(path, null))]);
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in concerned.ToList())
-            if (StillMayRead(listener))
+            if (StillMayRead(listener, mayRead))
                 listener.Hear(writes);
     }
 
     public void HearAnew()
     {
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
-            if (StillMayRead(listener))
+            if (StillMayRead(listener, mayRead))
                 HearAnew(listener);
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
     public void CheckAnew(Caller caller)
     {
+        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in Of(caller))
-            StillMayRead(listener);
+            StillMayRead(listener, mayRead);
     }
 
     public void Leave(Caller caller)
     {
         foreach (var listener in Of(caller))
             Remove(listener);
+    }
+
+    private async Task<object?> ReadAsync(Caller caller, CallData call)
+    {
+        var path = NodePath.Split(call.Text("path"));
+        CheckRead(caller, path);
+        return _cloud.LargeReads is not { } large ? Look(path)
+            : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
+            : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
@@ -173,9 +175,9 @@ internal sealed class NodeTree
     }
 
     /// <summary>Whoever may no longer read a node hears so, and nothing more.</summary>
-    private bool StillMayRead(Subscription listener)
+    private bool StillMayRead(Subscription listener, Func<string?, string[], bool> mayRead)
     {
-        if (Access.MayRead(_cloud.Nodes, Name, listener.Caller.Uid, listener.Path))
+        if (mayRead(listener.Caller.Uid, listener.Path))
             return true;
         Remove(listener);
         listener.Refuse(Refused(listener.Path, "read"));

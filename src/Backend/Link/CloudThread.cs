@@ -11,6 +11,8 @@ internal sealed class CloudThread : SynchronizationContext
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
+    private readonly Dictionary<string, Queue<Action>> _asked = [];
+    private readonly Queue<string> _turns = [];
     private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
@@ -40,6 +42,25 @@ internal sealed class CloudThread : SynchronizationContext
         }
     }
 
+    /// <summary>For jobs that come from several places: each has its turn, however much is asked from one of
+    /// them.</summary>
+    public bool Add(string place, Action job)
+    {
+        lock (_gate)
+        {
+            if (!Add(DoNextAsked))
+                return false;
+            if (!_asked.TryGetValue(place, out var jobs))
+            {
+                _asked[place] = jobs = [];
+                _turns.Enqueue(place);
+            }
+
+            jobs.Enqueue(job);
+            return true;
+        }
+    }
+
     /// <summary>Ends after everything that was asked is done; false if that takes longer than a user would
     /// wait.</summary>
     public bool Close()
@@ -51,6 +72,22 @@ internal sealed class CloudThread : SynchronizationContext
         }
 
         return _thread.Join(TimeSpan.FromSeconds(2));
+    }
+
+    private void DoNextAsked()
+    {
+        Action job;
+        lock (_gate)
+        {
+            var place = _turns.Dequeue();
+            job = _asked[place].Dequeue();
+            if (_asked[place].Count > 0)
+                _turns.Enqueue(place);
+            else
+                _asked.Remove(place);
+        }
+
+        job();
     }
 
     private void Work()

@@ -14,7 +14,7 @@ internal sealed class FileLink : ILink
         Thread = new CloudThread(Look);
         var (options, file) = (device.Options, CloudFile.Open(device.Options.Place, out var damaged));
         DamagedFile = damaged;
-        _cloud = CloudCore.Begin(file, options, Thread, new GoodCopy(file, options.Place, options.Time));
+        _cloud = CloudCore.Begin(file, options, Thread, new GoodCopy(options.Place, options.Time));
     }
 
     public CloudThread Thread { get; }

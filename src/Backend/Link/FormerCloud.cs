@@ -18,7 +18,7 @@ internal sealed class FormerCloud(Cloud device)
     private const int MostSent = 4 << 20;
 
     /// <summary>Others are answered between two pieces.</summary>
-    private const int Piece = 256 << 10;
+    private const int Piece = 64 << 10;
 
     private string? _coming;
 
@@ -81,9 +81,7 @@ internal sealed class FormerCloud(Cloud device)
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from owned in Access.OwnedBy(uid)
-               from node in nodes.Find(tree, owned.Above, owned.Name)
-               where Access.MayRead(nodes, tree, uid, node)
+               from node in Access.OwnedBy(uid, nodes, tree)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),

@@ -26,12 +26,21 @@ internal sealed class KeptNodes
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
-    /// <summary>Everything that is there now.</summary>
-    public void Keep(string tree, string[] path, object? value) => Try(() =>
+    /// <summary>Everything that is there now. Only what differs is written: it may be years of progress. True if
+    /// anything does.</summary>
+    public bool Keep(string tree, string[] path, object? value)
     {
-        _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
-        _nodes.Write(tree, new(path, value));
-    });
+        var isOther = true;
+        Try(() =>
+        {
+            List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
+            isOther = changes.Count > 0;
+            _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
+            foreach (var change in changes)
+                _nodes.Write(tree, new(change.Path, change.Value));
+        });
+        return isOther;
+    }
 
     /// <summary>The cloud has taken these writes.</summary>
     public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>

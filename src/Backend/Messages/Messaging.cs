@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Backend;
 
 /// <summary>Messages from the cloud to its devices. They wait until their device runs and listens.</summary>
@@ -54,15 +56,17 @@ public sealed class Messaging
         {
             CallData answer = new(await _cloud.Ask(Offline.Ends, "messages/fetch", CallData.Of(
                 ("known", _known), ("topics", _topics.ToList<object?>()))));
-            // Another call may have brought them meanwhile.
+            // Another call may have brought them, or some of them, meanwhile.
             if (answer.Number("last") <= _known)
                 return true;
+            var known = _known;
             _known = answer.Number("last");
             foreach (var (_, data) in Tree.Children(answer["messages"]))
             {
                 var target = new CallData(data).Text("target");
                 var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
-                _cloud.Post(() => _received?.Invoke(message));
+                if (long.Parse(message.Id!, CultureInfo.InvariantCulture) > known)
+                    _cloud.Post(() => _received?.Invoke(message));
             }
         }
 

@@ -8,6 +8,8 @@ internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
 
+    private const int MostAtOnce = 50;
+
     /// <summary>Workflow states keep the token of their user's device under this name.</summary>
     private const string TokenName = "fcm_token";
 
@@ -17,7 +19,11 @@ internal sealed class Scheduler
 
     private readonly CloudCore _cloud;
     private readonly DateTimeOffset _begun;
-    private DateTimeOffset _next = DateTimeOffset.MinValue;
+
+    /// <summary>The names of tasks by their time. One that was removed or put off stays until then, and is nothing by
+    /// itself: what stands in the database counts.</summary>
+    private readonly PriorityQueue<string, DateTimeOffset> _waiting = new();
+    private bool _isKnown;
 
     public Scheduler(CloudCore cloud)
     {
@@ -53,30 +59,60 @@ internal sealed class Scheduler
             _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
+    /// <summary>Each new task tells its own time: there may be thousands that wait.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
-        if (writes.Any(static w => NodePath.Touch(w.Path, [Queue])))
-            HearAnew();
+        foreach (var (path, value) in writes)
+            if (path is [Queue, var id, .. var below])
+                Await(id, below.Length == 0 ? value : _cloud.Database.Look([Queue, id]));
+            else if (NodePath.Touch(path, [Queue]))
+                HearAnew();
     }
 
-    public void HearAnew() => _next = DateTimeOffset.MinValue;
+    public void HearAnew() => _isKnown = false;
 
+    /// <summary>As many of those that are due as others can wait for.</summary>
     public void RunDue()
     {
-        if (Now < _next)
+        if (!_isKnown)
+        {
+            _waiting.Clear();
+            foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue])))
+                Await(id, task);
+            _isKnown = true;
+        }
+
+        List<string> due = [];
+        while (due.Count < MostAtOnce && _waiting.TryPeek(out var next, out var time) && time <= Now)
+        {
+            due.Add(next);
+            _waiting.Dequeue();
+        }
+
+        if (due.Count == 0)
             return;
-        var queue = Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue]));
-        var tasks = queue.Select(t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
-        _next = tasks.Select(t => t.Due).Append(DateTimeOffset.MaxValue).Min();
-        if (Now < _next)
-            return;
-        // Looked at again inside, where no other device can take them too.
-        _cloud.Commit(() => tasks.Where(t => t.Due <= Now).Count(t => Take(t.Id)));
+        try
+        {
+            _cloud.Commit(() => due.Count(Take));
+        }
+        catch
+        {
+            // They are still there, as on a full disk.
+            _waiting.EnqueueRange(due, Now);
+            throw;
+        }
     }
 
+    private void Await(string id, object? task)
+    {
+        if (task is not null)
+            _waiting.Enqueue(id, DueTime(task));
+    }
+
+    /// <summary>Inside a commit, where no other device can take it too.</summary>
     private bool Take(string id)
     {
-        if (_cloud.Database.Look([Queue, id]) is not { } task)
+        if (_cloud.Database.Look([Queue, id]) is not { } task || DueTime(task) > Now)
             return false;
         _cloud.Database.Store([new([Queue, id], null)]);
         var uid = Text(task, "uid");

@@ -3,6 +3,8 @@ namespace Backend;
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
+    private Task _before = Task.CompletedTask;
+
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
     public event Action<string, object?>? Told;
 
@@ -40,6 +42,30 @@ internal sealed class Caller(Outbox outbox)
 
     /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
+
+    /// <summary>Whatever the caller asks next is answered after this.</summary>
+    public async Task<T> InTurn<T>(Task<T> answer)
+    {
+        TaskCompletionSource turn = new();
+        _before = turn.Task;
+        try
+        {
+            return await answer;
+        }
+        finally
+        {
+            // First this answer goes out.
+            SynchronizationContext.Current?.Post(_ => turn.SetResult(), null);
+        }
+    }
+
+    /// <summary>Completes when all that was asked before is answered.</summary>
+    public async Task WaitForTurnAsync()
+    {
+        while (!_before.IsCompleted)
+            await _before.ConfigureAwait(
+                ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    }
 
     public void Tell(string what, object? data = null) => Told?.Invoke(what, data);
 

@@ -27,6 +27,7 @@ internal sealed class CloudCore : IDisposable
         _group = new ChangeGroup(this);
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
+        LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
         _done = new DoneCalls(store);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -69,6 +70,9 @@ internal sealed class CloudCore : IDisposable
 
     public NodeStore Nodes { get; }
 
+    /// <summary>None where nobody else would wait.</summary>
+    public LargeReads? LargeReads { get; }
+
     public NodeTree Database { get; }
 
     public NodeTree Workflows { get; }
@@ -97,7 +101,8 @@ internal sealed class CloudCore : IDisposable
     public void AddChange(string name, Func<Caller, CallData, object?> change)
     {
         _changes.Add(name);
-        AddSlow(name, (caller, data) => _group.Add(() => Make(caller, data)));
+        AddSlow(name, (caller, data) => _group.Add(
+            caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -119,9 +124,9 @@ internal sealed class CloudCore : IDisposable
     {
         try
         {
-            // Whoever writes and then reads finds what they have written.
+            await caller.WaitForTurnAsync();
             if (!_changes.Contains(name))
-                _group.Commit();
+                _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -143,6 +148,9 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>From any thread. False once the cloud has ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
+
+    /// <summary>In turn with what comes from other places.</summary>
+    public bool Do(string place, Action job) => _thread.Add(place, job);
 
     /// <summary>For those who come from other threads, and wait.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
@@ -245,6 +253,8 @@ internal sealed class CloudCore : IDisposable
     {
         if (_thread.Close())
             Store.Dispose();
+        LargeReads?.Dispose();
+        _copy?.Dispose();
     }
 
     private bool EndIfLost()
@@ -267,8 +277,11 @@ internal sealed class CloudCore : IDisposable
             case MessageService.Name:
                 Messages.Hear(writes);
                 break;
+            case WorkflowTree:
+                Workflows.Hear(writes);
+                break;
             default:
-                (what == Workflows.Name ? Workflows : Database).Hear(writes);
+                Database.Hear(writes);
                 _scheduler.Hear(writes);
                 break;
         }

@@ -106,6 +106,9 @@ internal sealed class CloudFile : CloudStore
 
     public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
 
+    /// <summary>Ends what another thread is doing with this connection.</summary>
+    public void Interrupt() => raw.sqlite3_interrupt(_connection.Handle);
+
     public override void Dispose()
     {
         base.Dispose();

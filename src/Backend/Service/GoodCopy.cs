@@ -1,12 +1,19 @@
 namespace Backend;
 
-/// <summary>A copy of the shared file to fall back to, made once a day while nobody writes.</summary>
-internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
+/// <summary>A copy of the shared file to fall back to, made once a day while nobody writes. Who asks meanwhile is
+/// answered: it has a thread and a connection of its own.</summary>
+internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 {
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);
     private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(10);
 
+    private readonly Lock _gate = new();
     private DateTimeOffset _next = time.GetUtcNow() + Quiet;
+    private Task _making = Task.CompletedTask;
+    private CloudFile? _file;
+    private volatile bool _isOver;
+
+    private TimeSpan Age => (time.GetUtcNow() - File.GetLastWriteTimeUtc(PathOf(path))).Duration();
 
     public static string PathOf(string path) => path + ".copy";
 
@@ -24,18 +31,12 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
     public void MakeWhenDue()
     {
         var now = time.GetUtcNow();
-        if (now < _next)
+        if (now < _next || !_making.IsCompleted)
             return;
-        _next = now + Life;
-        using var turn = CloudFile.TakeTurn(path);
-        var age = now - File.GetLastWriteTimeUtc(PathOf(path));
-        if (age.Duration() < Life)
-        {
-            _next = now + Life - age.Duration();
-            return;
-        }
-
-        Make();
+        var age = Age;
+        _next = now + Life - (age < Life ? age : TimeSpan.Zero);
+        if (age >= Life)
+            _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
     }
 
     /// <summary>It has what somebody wants to be forgotten.</summary>
@@ -45,7 +46,44 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
         Wait();
     }
 
-    private void Make()
+    /// <summary>One that is under way is given up.</summary>
+    public void Dispose()
+    {
+        _isOver = true;
+        for (var tries = 0; tries < 100 && !_making.Wait(20); tries++)
+            lock (_gate)
+                _file?.Interrupt();
+    }
+
+    private void TryMake()
+    {
+        try
+        {
+            using var turn = CloudFile.TakeTurn(path);
+            // Another process may have been quicker.
+            if (Age < Life || _isOver)
+                return;
+            using CloudFile file = new(path);
+            lock (_gate)
+                _file = file;
+            try
+            {
+                Make(file);
+            }
+            finally
+            {
+                lock (_gate)
+                    _file = null;
+            }
+        }
+        catch (Exception error)
+        {
+            if (!_isOver)
+                Log.Warning("[Cloud] No copy was made: " + error.Message);
+        }
+    }
+
+    private void Make(CloudFile file)
     {
         if (!file.IsWhole)
         {
@@ -57,9 +95,20 @@ internal sealed class GoodCopy(CloudFile file, string path, TimeProvider time)
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
         DeviceFile.Write(folder, name, "");
         var draft = Path.Combine(folder, name);
+        var forgotten = Forgotten();
         file.Run("VACUUM INTO $1", draft);
         using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))
             RandomAccess.FlushToDisk(made);
-        File.Move(draft, PathOf(path), overwrite: true);
+        // Inside, nobody else deletes an account. Who has done so meanwhile is still in the draft.
+        file.Write(() =>
+        {
+            if (Forgotten() == forgotten)
+                File.Move(draft, PathOf(path), overwrite: true);
+            else
+                File.Delete(draft);
+            return true;
+        });
+
+        long Forgotten() => file.Number("SELECT count(*) FROM deleted");
     }
 }

@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Net;
+using System.Text;
+using System.Text.Json;
 
 namespace Backend;
 
@@ -22,8 +24,33 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         var catalogue = Path.Combine(contentFolder ?? "", songCatalogue);
         if (!File.Exists(catalogue))
             return region;
-        var locales = JsonNode.Parse(File.ReadAllBytes(catalogue))["locales"];
-        List<string> listed = [.. locales.Items.SelectMany(static l => l.Members).Select(static m => m.Key)];
+        var listed = Listed(File.ReadAllBytes(catalogue));
         return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault(region);
+    }
+
+    /// <summary>The catalogue may hold thousands of songs for each country, of which nothing is needed here.</summary>
+    private static List<string> Listed(ReadOnlySpan<byte> catalogue)
+    {
+        const int ofCatalogue = 1, ofLocale = 3;
+        List<string> listed = [];
+        var mark = Encoding.UTF8.Preamble;
+        Utf8JsonReader json = new(catalogue.StartsWith(mark) ? catalogue[mark.Length..] : catalogue);
+        try
+        {
+            while (json.Read())
+                if (json.TokenType == JsonTokenType.PropertyName
+                    && !(json.CurrentDepth == ofCatalogue && json.ValueTextEquals("locales")))
+                {
+                    if (json.CurrentDepth == ofLocale)
+                        listed.Add(json.GetString()!);
+                    json.Skip();
+                }
+        }
+        catch (JsonException error)
+        {
+            throw new FormatException("The song catalogue can't be read: " + error.Message, error);
+        }
+
+        return listed;
     }
 }

@@ -13,8 +13,7 @@ public static class DesktopEntry
     /// <summary>Once for each place that the program is started from.</summary>
     public static void Claim(ProgramFacts facts, string scheme)
     {
-        // Whoever starts it by another program has not installed it.
-        if (Environment.ProcessPath is not { } program || Path.GetFileNameWithoutExtension(program) == "dotnet")
+        if (facts.File is not { } program)
             return;
         try
         {

@@ -42,6 +42,13 @@ public sealed unsafe partial class DesktopHost
 
     public void Notify(string title, string words) => DesktopNotice.Show(Program.Name, title, words);
 
+    /// <summary>Until the system has it, for a process that ends afterwards.</summary>
+    public static void NotifyWithoutWindow(string program, string title, string words) =>
+        DesktopNotice.Show(program, title, words, waits: true);
+
+    public Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words) =>
+        _jobs = _jobs.ContinueWith(_ => SystemJob.Arrange(Program, days, hour, words));
+
     public void KeepAwake(bool on)
     {
         if (on)

@@ -13,6 +13,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(1.9);
+    private static readonly TimeSpan LongestJob = TimeSpan.FromSeconds(1);
     private static readonly Vector2 PhoneSize = new(412, 892);
     private static readonly Vector2 TabletSize = new(1180, 820);
 
@@ -23,6 +24,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
     private SoundDevices? _sound;
+    private Task<bool> _jobs = Task.FromResult(true);
     private bool _isShown;
     private bool _isExposed = true;
 
@@ -94,7 +96,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             due = watch.Elapsed;
         }
 
-        _place.Keep();
+        _place.Keep(_area.IsTurned);
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
@@ -107,6 +109,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public void Dispose()
     {
+        _jobs.ContinueWith(static _ => { }).Wait(LongestJob);
         Stage.Dispose();
         _sound?.Dispose();
         _picture.Dispose();

@@ -10,13 +10,15 @@ internal static class DesktopNotice
     private const string Title = "NOTICE_TITLE";
     private const string Words = "NOTICE_WORDS";
 
+    private const int LongestWait = 20000;
+
     private const string Balloon =
         "Add-Type -AssemblyName System.Windows.Forms, System.Drawing;" +
         "$n = New-Object System.Windows.Forms.NotifyIcon; $n.Icon = [System.Drawing.SystemIcons]::Information;" +
         $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{Title}, $env:{Words}, 'None');" +
         "Start-Sleep -Seconds 12; $n.Dispose()";
 
-    public static void Show(string program, string title, string words)
+    public static void Show(string program, string title, string words, bool waits = false)
     {
         var (file, arguments) = CommandFor(program, title, words);
         ProcessStartInfo start = new(file, arguments)
@@ -26,6 +28,8 @@ internal static class DesktopNotice
         try
         {
             using var process = Process.Start(start);
+            if (waits)
+                process?.WaitForExit(LongestWait);
         }
         catch (Win32Exception error)
         {
@@ -40,5 +44,5 @@ internal static class DesktopNotice
             "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)",
             "-e", "end run", title, words,
         ])
-        : ("notify-send", ["--app-name", program, "--", title, words]);
+        : ("notify-send", ["--app-name", program, "--icon", WindowIcon.File, "--", title, words]);
 }

@@ -48,6 +48,17 @@ public sealed partial class HeadlessHost
 
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
+    /// <summary>When and how the system starts the program by itself; none if it takes no jobs.</summary>
+    public string? Job { get; set; }
+
+    public Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words)
+    {
+        if (Job is null)
+            return Task.FromResult(days.Count == 0);
+        Job = days.Count == 0 ? "" : $"{string.Join(' ', days)} {hour}: {words}";
+        return Task.FromResult(true);
+    }
+
     public void KeepAwake(bool on) => IsKeptAwake = on;
 
     public bool IsFullScreen { get; set; }

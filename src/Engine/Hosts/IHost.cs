@@ -24,6 +24,10 @@ public interface IHost
     /// <summary>Tells the user something while they do something else. From any thread.</summary>
     void Notify(string title, string words);
 
+    /// <summary>Has the system start the program with these words at this hour of the chosen days, also while it is
+    /// closed; without any days no more. False where the system takes no such job.</summary>
+    Task<bool> StartWeekly(IReadOnlyList<DayOfWeek> days, int hour, string words);
+
     /// <summary>Holds off the screen saver.</summary>
     void KeepAwake(bool on);
 

@@ -23,6 +23,14 @@ public sealed record ProgramFacts(string Name, string Id = "")
     /// <summary>Where it keeps its files; without them, in the user's own places.</summary>
     public Folders? Folders { get; init; }
 
+    /// <summary>What the desktop may start by itself. None for a device of one's own, of which the desktop shall not
+    /// know.</summary>
+    public string? File { get; init; }
+
+    /// <summary>None for whoever starts it by another program: they have not installed it.</summary>
+    public static string? OwnFile =>
+        Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? null : Environment.ProcessPath;
+
     /// <summary>The address that has opened it; empty when there was none.</summary>
     public string LaunchLink { get; init; } = "";
 

@@ -48,7 +48,11 @@ internal sealed unsafe class WindowArea(SDL_Window* window)
             return false;
         _shape = shape;
         if (WindowPlace.IsGiven(window))
+        {
+            _turn.Forget();
             return true;
+        }
+
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
         SDL_Rect area;

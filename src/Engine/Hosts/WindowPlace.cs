@@ -27,8 +27,8 @@ internal sealed unsafe class WindowPlace(SDL_Window* window, string folder)
 
     /// <summary>Whether the window's size is the system's affair, and not that of whoever would like another.</summary>
     public static bool IsGiven(SDL_Window* window) =>
-        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
-        != 0;
+        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN
+            | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0;
 
     /// <summary>A hidden window, where and as large as it was left; the first time the largest of the wanted shape that
     /// fits the screen, and no larger than the device that it stands for.</summary>
@@ -88,8 +88,11 @@ internal sealed unsafe class WindowPlace(SDL_Window* window, string folder)
     /// <summary>The system or the user has filled the screen, or given it back.</summary>
     public void TellFull(bool isFull) => _isFull = _isFullWanted = isFull;
 
-    public void Keep()
+    /// <summary>For the next start.</summary>
+    public void Keep(bool isTurned)
     {
+        if (!isTurned && !IsGiven(window))
+            _free = Measure();
         if (_free.w == 0)
             return;
         var isMaximised = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;

@@ -8,6 +8,9 @@ internal sealed class WindowTurn
 
     public bool IsTurned => _before is not null;
 
+    /// <summary>The window has become what the user wants, whatever it was before.</summary>
+    public void Forget() => _before = null;
+
     /// <summary>The size to give a window that has this one, where there is so much room.</summary>
     public (int Width, int Height) SizeFor(SurfaceShape shape, int width, int height, (int Width, int Height) room)
     {

@@ -8,15 +8,15 @@ internal sealed class CardTexts(JsonNode tokens)
     /// <summary>Narrower windows show the page smaller.</summary>
     private const float PageWidth = 412 - 2 * 20;
 
-    /// <summary>Cards of the path stand a quarter of the way aside, lessons a little less.</summary>
-    private const float ModuleWidth = PageWidth - 100, LessonWidth = ModuleWidth + 25;
+    /// <summary>Cards of the path stand aside by turns, lessons less than modules.</summary>
+    private const float ModuleWidth = PageWidth - 100, LessonWidth = PageWidth - 60;
 
     private readonly Dictionary<string, TextStyle> _styles = [];
 
     /// <summary>Beside what else stands on the card, by the type of its item and the key of the text.</summary>
     private static readonly Dictionary<(string Type, string Key), (string Style, float Width, int Lines)> Rooms = new()
     {
-        [("learn_module", "title")] = ("Title 2", ModuleWidth - 110, 2),
+        [("learn_module", "title")] = ("Title 2", ModuleWidth - 104, 2),
         [("learn_unit_header", "content")] = ("Heading 2", PageWidth - 140, 1),
         [("featured", "title")] = ("Title 1", PageWidth - 144, 2),
         [("featured", "subtitle")] = ("Caption 1", PageWidth - 144, 1),

@@ -37,6 +37,7 @@ internal sealed partial class LoopBook(string content)
             ["exerciseClips"] = new JsonArray([.. jam.Tracks.Select(static track => new JsonObject
             {
                 ["jamClipId"] = $"{track.Name}\n{track.Chords}", ["jamClip"] = PathOf(track.Name),
+                ["beats"] = Metre.Parse(track.Metre).Beats, ["tempo"] = track.Tempo,
             })]),
         })]).ToJsonString()),
         ($"{Folder}/backing-tracks.json", new JsonArray([.. _book.Strums.Select(static drums => new JsonObject

@@ -26,7 +26,7 @@ internal sealed partial class Director
         _ukulele = new(script.IsBaritone ? Tuning.All[^1] : Tuning.Standard);
         _film = new() { Scene = null! };
         _neck = new(_film, _ukulele, HighestFret(script) > 3 ? 62 : 74);
-        _strum = new(_film, _ukulele) { Writes = !script.IsLoop };
+        _strum = new(_film, _ukulele) { Writes = !script.IsLoop, TellsOfMisses = script.TellsOfMisses };
         _player = new(_film, _ukulele);
         _film.Scene = _neck;
     }

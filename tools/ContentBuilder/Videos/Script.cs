@@ -9,11 +9,14 @@ internal sealed record Script(string Id, Line[] Lines)
     /// <summary>It goes on and on, so nothing stands before or after its one line.</summary>
     public bool IsLoop { get; init; }
 
+    /// <summary>A stroke that misses the strings is called so from the lesson on that tells of it.</summary>
+    public bool TellsOfMisses { get; init; }
+
     /// <summary>Those for the baritone begin with its letter.</summary>
     public bool IsBaritone => Id[0] == 'b';
 
     /// <summary>All that it is made of.</summary>
-    public override string ToString() => $"{Id}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
+    public override string ToString() => $"{Id}{(TellsOfMisses ? " misses" : "")}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
 
     /// <summary>Each begins with the number of its lesson; an empty line ends it.</summary>
     public static IEnumerable<Script> ReadAll(string text) =>

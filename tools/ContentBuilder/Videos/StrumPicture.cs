@@ -49,6 +49,9 @@ internal sealed record StrumPicture(string Strings) : Picture
 
     public required int Current { get; init; }
 
+    /// <summary>What a stroke is called that passes the strings by.</summary>
+    public required string Miss { get; init; }
+
     /// <summary>Where it isn't written elsewhere.</summary>
     public required bool IsWritten { get; init; }
 
@@ -130,8 +133,9 @@ internal sealed record StrumPicture(string Strings) : Picture
         var isMiss = Sign == Stroke.Miss;
         brush.Circle(Side, y, 25, isMiss ? brush.Colours["text-secondary"] : brush.Colours["action-primary"]);
         PaintStroke(brush, Sign, Side, y, 1.5f, SKColors.White);
-        var word = Sign switch { Stroke.Down => "Down", Stroke.Up => "Up", Stroke.Chuck => "Chuck", _ => "Miss" };
-        brush.Text(word, Side, y + 44, 19, brush.Colours.Ink);
+        var word = Sign switch { Stroke.Down => "Down", Stroke.Up => "Up", Stroke.Chuck => "Chuck", _ => Miss };
+        foreach (var (i, part) in word.Split(' ').Index())
+            brush.Text(part, Side, y + 44 + 20 * i, 19, brush.Colours.Ink);
     }
 
     /// <summary>The hand moves below it.</summary>

@@ -43,6 +43,8 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
     /// <summary>The pattern stands above the strings.</summary>
     public bool Writes { get; init; } = true;
 
+    public bool TellsOfMisses { get; init; }
+
     public Picture Now(double second)
     {
         var place = Math.Round((second - _start) / _step * Places) / Places;
@@ -52,13 +54,15 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
             _height = HeightAt(Math.Clamp(place, 0, _strokes.Length) - 0.5 + _first);
         return new StrumPicture(ukulele.Names)
         {
-            Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, Picked = _picked,
+            Ringing = ukulele.Ringing(second), Picked = _picked,
+            // A loop goes with any chord, which the page shows.
+            Chord = Writes ? ukulele.Chord : "",
             HandAt = Grid * MathF.Round(_height / Grid), Current = current, Counts = _counts,
             IsInAir = _isReturning || current >= 0 && !_strokes[current].IsHeard,
             IsFlat = !_isReturning && _height >= 0
                 && _strokes.ElementAtOrDefault(current < 0 ? _strokes.Length - 1 : current).Sign == Stroke.Chuck,
             Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)),
-            IsWritten = Writes, NextChord = _next,
+            IsWritten = Writes, Miss = TellsOfMisses ? "Miss" : "Swing past", NextChord = _next,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };
     }

@@ -14,7 +14,10 @@ internal sealed class Studio
     {
         _patterns = Pattern.ReadAll(File.ReadAllText(Path.Combine(content, "music", "strumming.json")));
         _colours = new(File.ReadAllText(Path.Combine(content, "style", "tokens.json")));
-        _lessons = [.. Script.ReadAll(File.ReadAllText(Path.Combine(content, "path", "videos.txt")))];
+        Script[] lessons = [.. Script.ReadAll(File.ReadAllText(Path.Combine(content, "path", "videos.txt")))];
+        var misses = Array.FindIndex(lessons, static script =>
+            script.Lines.Any(static line => line.Caption.Contains("miss", StringComparison.Ordinal)));
+        _lessons = [.. lessons.Select((script, i) => script with { TellsOfMisses = i >= misses })];
         Cinema = new(_colours);
     }
 

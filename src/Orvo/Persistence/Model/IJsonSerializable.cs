@@ -5,3 +5,10 @@ public interface IJsonSerializable
 {
     JsonNode Json { get; set; }
 }
+
+/// <summary>One that grows over the years: a store writes only what was added.</summary>
+public interface IGrowingJson : IJsonSerializable
+{
+    /// <summary>Each with its path in the whole. None where more has changed than that.</summary>
+    IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older);
+}

@@ -6,6 +6,13 @@ public interface IPersistenceModel
     /// <summary>None means that the value is gone.</summary>
     void Serialize(string key, object? value);
 
+    /// <summary>The same for a value that takes the place of another one: a store may write only what
+    /// differs.</summary>
+    void SerializeChange(string key, object? before, object? value) => Serialize(key, value);
+
+    /// <summary>The model has this value now, and tells with each change what it was before.</summary>
+    void Release(string key) { }
+
     /// <summary>Rejects with <see cref="PersistentPropertyHasNoValueException"/> where nothing is stored, and with
     /// <see cref="PersistenceUnavailableException"/> where it can't be known whether something is.</summary>
     Promise<object?> Deserialize(string key, Type fieldType);

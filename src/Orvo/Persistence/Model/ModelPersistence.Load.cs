@@ -43,7 +43,7 @@ public sealed partial class ModelPersistence
     {
         foreach (var entry in member.PersistenceAttributes)
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
-                .Then(value => Take(member, entry.AttributeKey, value))
+                .Then(value => Take(member, entry, value))
                 .Catch(error => Miss(member, entry.AttributeKey, error));
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
@@ -51,11 +51,15 @@ public sealed partial class ModelPersistence
                 apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
     }
 
-    private Action<object>? Take(SerializableMember member, string key, object? value)
+    private Action<object>? Take(SerializableMember member, PersistAttribute entry, object? value)
     {
         if (value is null)
             return null;
+        var key = entry.AttributeKey;
         _loaded[key] = value;
+        // Of an entry by itself nobody tells what it was.
+        if (!entry.SplitSubKeys)
+            Array.Find(_models, m => m.ShouldHandle(entry.Policy, key, member.Type))?.Release(key);
         return model => member.Setter(model, value);
     }
 

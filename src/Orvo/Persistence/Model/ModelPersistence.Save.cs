@@ -36,7 +36,9 @@ public sealed partial class ModelPersistence
             return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
         }
 
-        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), Loaded);
+        UpdateChecker whole = new(
+            (before, value) => Write(policy, key, member.Type, store => store.SerializeChange(key, before, value)),
+            Loaded);
         return model => whole.CheckUpdate(member.Getter(model));
     }
 }

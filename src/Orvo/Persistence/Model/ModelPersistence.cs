@@ -30,17 +30,8 @@ public sealed partial class ModelPersistence(
             $"None of the registered persistence models can retrieve from {policy} ({key})"));
     }
 
-    public void SerializeWithKey(PersistencePolicy policy, string key, Type fieldType, object? value)
-    {
-        try
-        {
-            _models.FirstOrDefault(m => m.ShouldHandle(policy, key, fieldType))?.Serialize(key, value);
-        }
-        catch (Exception error)
-        {
-            Log.Error($"Could not serialize '{fieldType.Name} {key}' due to {error}");
-        }
-    }
+    public void SerializeWithKey(PersistencePolicy policy, string key, Type fieldType, object? value) =>
+        Write(policy, key, fieldType, store => store.Serialize(key, value));
 
     public void SerializeWithKeys(
         PersistencePolicy policy, string rootKey, Type valueType, IEnumerable<KeyValuePair<object, object?>> newValues)
@@ -49,6 +40,19 @@ public sealed partial class ModelPersistence(
             SerializeWithKey(
                 policy, $"{rootKey}/{subKey}", valueType,
                 ReferenceEquals(value, KeyValueChange.Deleted) ? null : value);
+    }
+
+    private void Write(PersistencePolicy policy, string key, Type fieldType, Action<IPersistenceModel> write)
+    {
+        try
+        {
+            if (Array.Find(_models, m => m.ShouldHandle(policy, key, fieldType)) is { } store)
+                write(store);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Could not serialize '{fieldType.Name} {key}' due to {error}");
+        }
     }
 
     private bool ShouldCrawlType(Type memberType) =>

@@ -1,8 +1,8 @@
 namespace Orvo.Persistence;
 
-/// <summary>Passes on what differs from the value before. What came before the first one is asked for as late as
+/// <summary>Passes on a value that differs from the one before, after that one. What came before the first one is asked for as late as
 /// possible: a saver may be made before the loaded values are in the model.</summary>
-internal sealed class UpdateChecker(Action<object?> onChange, Func<object?> beforeFirst)
+internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;
     private bool _hasPrevious;
@@ -12,7 +12,7 @@ internal sealed class UpdateChecker(Action<object?> onChange, Func<object?> befo
         var previous = _hasPrevious ? _previousValue : beforeFirst();
         (_previousValue, _hasPrevious) = (value, true);
         if (!Equals(value, previous))
-            onChange(value);
+            onChange(previous, value);
     }
 }
 

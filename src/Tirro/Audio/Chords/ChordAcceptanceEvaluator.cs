@@ -9,12 +9,16 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
 
+    /// <summary>Decibels against the loudest tone: of a string that was plucked, and of one that brings
+    /// overtones.</summary>
+    private const float LeastPluck = -20, LeastBase = -26;
+
     /// <summary>In frets, from the open strings on.</summary>
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MostTones];
-    private readonly HashSet<int> _chordNotes = [];
+    private readonly HashSet<int> _chordNotes = [], _plucked = [];
     private bool _chordIsPending;
 
     public int LowNoteLimit { get; set; } = 40;
@@ -32,6 +36,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     /// <summary>Of the faintest wanted note against all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
+
+    /// <summary>The strings may also be plucked one after the other, and a slow round is enough.</summary>
+    public bool HearsPlucks { get; set; }
 
     public SceneEvent OnAcceptChord { get; } = [];
 
@@ -72,6 +79,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         Log.Message("[Chord] Tracking pitches: " + string.Join(", ", notes));
         _chordNotes.Clear();
         _chordNotes.UnionWith(notes);
+        _plucked.Clear();
         _chordIsPending = true;
     }
 
@@ -104,14 +112,37 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         if (!_chordIsPending)
             return;
         var (chord, weakest) = Ratios;
-        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+        if (HearsPlucks)
+            RememberPlucks();
+        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio
+            || _plucked.Count > 0 && _plucked.Count == _chordNotes.Count)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(Completeness(weakest));
+        OnUpdateCompleteness.Raise(HearsPlucks && _chordNotes.Count > 0
+            ? (float)_plucked.Count / _chordNotes.Count : Completeness(weakest));
+    }
+
+    /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often
+    /// weaker than its overtones, so what no lower tone explains counts as well as what rings loudest.</summary>
+    private void RememberPlucks()
+    {
+        var tones = ReadTones();
+        foreach (var (pitch, level) in tones)
+            if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
+                && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, tones)))
+                _plucked.Add(note);
+    }
+
+    private static bool IsOvertone(float pitch, ReadOnlySpan<(float Pitch, float Level)> tones)
+    {
+        foreach (var (below, level) in tones)
+            if (level > LeastBase && MathF.Round(pitch - below) is 12 or 19 or 24)
+                return true;
+        return false;
     }
 
     private void SetLimits()

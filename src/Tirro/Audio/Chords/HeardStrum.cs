@@ -10,9 +10,15 @@ public enum StrumFault
 
     /// <summary>One string rings open that a finger should hold.</summary>
     OpenString,
+
+    /// <summary>A string doesn't ring that a finger holds.</summary>
     QuietString,
 
-    /// <summary>Something else was played.</summary>
+    /// <summary>A string doesn't ring that no finger should touch.</summary>
+    TouchedString,
+
+    /// <summary>Another chord that the learner knows.</summary>
+    OtherChord,
     Other,
 }
 
@@ -20,7 +26,8 @@ public enum StrumFault
 /// <param name="Fault">What is the matter with it.</param>
 /// <param name="String">The open note of the string that it is about, where it is about one.</param>
 /// <param name="Semitones">By how much the instrument is too high.</param>
-public readonly record struct HeardStrum(StrumFault Fault, int String, float Semitones)
+/// <param name="Chord">The one that was played instead, where it is known.</param>
+public readonly record struct HeardStrum(StrumFault Fault, int String, float Semitones, string? Chord = null)
 {
     /// <summary>Semitones from a string's note to its overtones.</summary>
     private static readonly float[] Overtones = [12, 19.02f, 24, 27.86f, 31.02f, 33.69f, 36, 38.04f, 39.86f];
@@ -41,8 +48,10 @@ public readonly record struct HeardStrum(StrumFault Fault, int String, float Sem
     /// loudest.</param>
     /// <param name="open">The notes of the open strings.</param>
     /// <param name="wanted">Those of the strings in the wanted chord.</param>
+    /// <param name="others">Chords that may have been played instead, with their notes.</param>
     public static HeardStrum Tell(
-        ReadOnlySpan<(float Pitch, float Level)> tones, IReadOnlyList<int> open, IReadOnlyList<int> wanted)
+        ReadOnlySpan<(float Pitch, float Level)> tones, IReadOnlyList<int> open, IReadOnlyList<int> wanted,
+        IReadOnlyList<(string Chord, int[] Notes)>? others = null)
     {
         var between = BetweenKeys(tones);
         HeardStrum best = new(StrumFault.Other, 0, between);
@@ -54,25 +63,29 @@ public readonly record struct HeardStrum(StrumFault Fault, int String, float Sem
                 continue;
             var far = 0.5f * Math.Abs(MathF.Round(shift));
             Try(tones, wanted, StrumFault.None, 0, far);
+            foreach (var (chord, notes) in others ?? [])
+                Try(tones, notes, StrumFault.OtherChord, 0, far + 0.1f, chord);
             if (!open.SequenceEqual(wanted))
                 Try(tones, open, StrumFault.OpenStrings, 0, far + 0.2f);
             for (var i = 0; i < wanted.Count; i++)
             {
-                Try(tones, [.. wanted.Where((_, at) => at != i)], StrumFault.QuietString, open[i], far + 0.4f);
-                if (wanted[i] != open[i])
+                var isHeld = wanted[i] != open[i];
+                Try(tones, [.. wanted.Where((_, at) => at != i)],
+                    isHeld ? StrumFault.QuietString : StrumFault.TouchedString, open[i], far + 0.4f);
+                if (isHeld)
                     Try(tones, [.. wanted.Select((note, at) => at == i ? open[i] : note)], StrumFault.OpenString,
                         open[i], far + 0.4f);
             }
 
             void Try(
                 ReadOnlySpan<(float Pitch, float Level)> heard, IReadOnlyList<int> notes, StrumFault fault, int at,
-                float unlikely)
+                float unlikely, string? chord = null)
             {
                 var cost = unlikely + Unexplained(heard, notes, shift);
                 if (cost >= least)
                     return;
                 least = cost;
-                best = new(Math.Abs(shift) > Sunk ? StrumFault.OutOfTune : fault, at, shift);
+                best = new(Math.Abs(shift) > Sunk ? StrumFault.OutOfTune : fault, at, shift, chord);
             }
         }
 

@@ -1,7 +1,19 @@
 namespace Modules.Audio;
 
 /// <summary>A track to jam along with. It is large, and read when it is wanted.</summary>
-public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read);
+public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read)
+{
+    public string Name => JamClipId.Split('\n')[0];
+
+    /// <summary>Of a bar each, again and again. They are the second line of the id.</summary>
+    public IReadOnlyList<string> Chords { get; } = JamClipId.Split('\n') is [_, var chords] ? chords.Split(' ') : [];
+
+    /// <summary>Of a bar.</summary>
+    public int Beats { get; init; } = 4;
+
+    /// <summary>In beats a minute.</summary>
+    public double Tempo { get; init; } = 60;
+}
 
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
@@ -19,7 +31,10 @@ public sealed class JamExerciseProvider
                 static jam => new JamExerciseDefinition(jam["exerciseId"].AsText,
                 [
                     .. jam["exerciseClips"].Items.Select(static track => new JamClip(
-                        track["jamClipId"].AsText, () => PackagedSounds.ReadLoopAsync(track["jamClip"].AsText))),
+                        track["jamClipId"].AsText, () => PackagedSounds.ReadLoopAsync(track["jamClip"].AsText))
+                    {
+                        Beats = track["beats"].AsInt, Tempo = track["tempo"].AsDouble,
+                    }),
                 ])),
         ],
     };

@@ -28,17 +28,18 @@ public sealed partial class Strumminator
         var wasPlaying = Aud.IsPlaying;
         var done = wasPlaying && Aud.Clip is { } last ? Time / last.Length : 0;
         Aud.Stop();
-        var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * SampleRate)];
-        for (var i = 0; i < _strokes.Count; i++)
-            if (_strokes[i] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
+        var rounds = Math.Max(1, _selectedChords.Length);
+        var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * rounds * SampleRate)];
+        for (var i = 0; i < _strokes.Count * rounds; i++)
+            if (_strokes[i % _strokes.Count] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
                 && !MixStroke(mix, stroke, i))
                 break;
-        if (UseMetronome)
+        for (var start = 0; UseMetronome && start < rounds * _lengthInBeats; start += _lengthInBeats)
         {
-            MixClick(mix, Accent, 0);
+            MixClick(mix, Accent, start);
             // A short pattern ends before the bar does. What follows would fall on its first beats once more.
             foreach (var (beat, click) in Clicks[_metronomeType].Where(click => click.Beat < _lengthInBeats))
-                MixClick(mix, click, beat);
+                MixClick(mix, click, start + beat);
         }
 
         Aud.Clip = new(mix, 1, SampleRate)
@@ -62,8 +63,9 @@ public sealed partial class Strumminator
             return true;
         }
 
-        var row = _selectedChord * SamplesPerChord + kind;
-        if (_selectedChord < 0 || row >= _chordSamples.Length)
+        var chord = index / _strokes.Count < _selectedChords.Length ? _selectedChords[index / _strokes.Count] : -1;
+        var row = chord * SamplesPerChord + kind;
+        if (chord < 0 || row >= _chordSamples.Length)
         {
             Log.Error("There is no sample for a stroke of this song.");
             return false;

@@ -25,7 +25,7 @@ public sealed partial class Strumminator : Behaviour
     private MetronomeType _metronomeType = MetronomeType.FourFour;
     private int _lengthInBeats = 4;
     private int _division = 2;
-    private int _selectedChord = -1;
+    private int[] _selectedChords = [];
     private float _tempo = 120;
     private double _comesIn;
 
@@ -54,7 +54,13 @@ public sealed partial class Strumminator : Behaviour
     /// <summary>In beats a minute, as it is played.</summary>
     public float Tempo => _tempo;
 
-    public string? SelectedChordName => _selectedChord < 0 ? null : ChordsList[_selectedChord];
+    public string? SelectedChordName => Turns.Count == 0 ? null : Turns[TurnAt(Time)];
+
+    /// <summary>Each round of the pattern has the next of the chords. Otherwise all have the first that there are
+    /// samples for.</summary>
+    public bool TakesTurns { get; init; }
+
+    public IReadOnlyList<string> Turns { get; private set; } = [];
 
     public bool IsPlaying => Aud.IsPlaying;
 
@@ -78,6 +84,9 @@ public sealed partial class Strumminator : Behaviour
 
     public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
         Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
+
+    /// <summary>Whose turn it is at this second of the loop.</summary>
+    public int TurnAt(float second) => (int)(second * _tempo / 60 / _lengthInBeats) % Math.Max(1, Turns.Count);
 
     /// <summary>A share of the song's own tempo.</summary>
     public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
@@ -147,7 +156,9 @@ public sealed partial class Strumminator : Behaviour
         (_lengthInBeats, _strokes) = (pattern.Duration, pattern.Strokes);
         _division = _strokes.Count / _lengthInBeats;
         _metronomeType = MetronomeOf(tempo, strumId, metre);
-        _selectedChord = chords.Select(chord => ChordsList.IndexOf(chord)).FirstOrDefault(static i => i >= 0, -1);
+        var known = chords.Select(chord => ChordsList.IndexOf(chord)).Where(static i => i >= 0);
+        _selectedChords = [.. TakesTurns ? known : known.Take(1)];
+        Turns = [.. _selectedChords.Select(i => ChordsList[i])];
         ChangeTempoUnclamped(1);
     }
 

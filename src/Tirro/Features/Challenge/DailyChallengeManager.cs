@@ -20,6 +20,9 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
 
     public required IDailyChallengeGenerator ChallengeGenerator { get; init; }
 
+    /// <summary>What the generator asks for may have to be loaded first.</summary>
+    public Func<Task> Preparation { get; init; } = static () => Task.CompletedTask;
+
     /// <summary>The kind of the activity and the chest.</summary>
     public SceneEvent<string, string> OnObjectiveCompleted { get; } = new();
 
@@ -186,7 +189,10 @@ public sealed class DailyChallengeManager : SingletonBehaviour<DailyChallengeMan
                 return;
             _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
             _popups.PreviousData = _challenge.Value;
-            CheckAndGenerateNewChallenge();
+            // Without it there are fewer kinds of tasks.
+            await Task.WhenAny(Preparation());
+            if (Exists)
+                CheckAndGenerateNewChallenge();
             Log.Message("DailyChallengeManager initialized successfully");
         }
         catch (Exception error)

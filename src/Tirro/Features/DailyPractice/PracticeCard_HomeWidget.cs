@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 /// <summary>One task of the day, or a padlock in its place.</summary>
 internal static class PracticeCard_HomeWidget
 {
-    private const float TileHeight = 64;
+    private const float RoomForLabel = 26;
     private const float Radius = 16;
 
     public static SceneObject Locked() => Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
@@ -39,7 +39,7 @@ internal static class PracticeCard_HomeWidget
     {
         new SceneObject("Tile")
         {
-            Place.Top(TileHeight),
+            Place.Inside(0, 0, 0, RoomForLabel),
             new RoundedImage
             {
                 Radius = Radius, Colour = gradient is null ? Looks.Colour(ground) : Colour.White,

@@ -70,6 +70,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         yield return rows;
         yield return PracticeTasks.FindNext(session) is { } next
             ? Buttons.Primary("Practise", () => Open(next), Place.Bottom(Buttons.Height))
+                .With(new FormWidth { Margin = 0 })
             : TimeLeft();
     }
 
@@ -105,7 +106,8 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
         Parts.Text("Your daily practice", "Heading 3", Place.Top(28, 106), align: HorizontalAlignment.Center),
         Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Place.Top(52, 138),
             "text-secondary", HorizontalAlignment.Center),
-        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8)),
+        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8))
+            .With(new FormWidth { Margin = 0 }),
     ];
 
     private static void Open(string link)

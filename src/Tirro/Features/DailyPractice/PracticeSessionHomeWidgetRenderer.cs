@@ -53,7 +53,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
-                Place.Top(90, 40), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
+                Place.Inside(0, 40, 0, 58), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
             }.With(Enumerable.Range(0, Cards).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),

@@ -220,7 +220,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
         ProgressCursor.Value.Level,
         [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
-            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i))
+        {
+            Key = i == 0 ? ""
+                : $"{_course.Topics[i - 1].Course.Name} at {ResultRow.Percent(topic.Course.UnlockThreshold)}",
+        })],
         next, questions, ProgressCursor.Value.SessionCount + 1);
 
     private EarTrainingExercisePage GetExercisePageModel(IReadOnlyList<string> topics, IReadOnlyList<Card> cards) =>

@@ -15,7 +15,10 @@ internal static class EarTrainingFeature
         {
             Pages =
             [
-                new(Address.TrimEnd('/'), "Ear training", () => Build(new(assets))) { MenuIcon = "ear" },
+                new(Address.TrimEnd('/'), "Ear training", () => Build(new(assets)))
+                {
+                    MenuIcon = "ear", OtherRoute = "ear_training",
+                },
                 EchoPage.EntryWith(assets),
             ],
         };

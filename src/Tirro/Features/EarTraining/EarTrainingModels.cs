@@ -33,6 +33,9 @@ internal sealed record EarTrainingTopic(string Name, float Progress, Colour Colo
     public const int Open = -1;
 
     public bool IsLocked => LockedUntil > 0;
+
+    /// <summary>What opens it.</summary>
+    public string Key { get; init; } = "";
 }
 
 /// <summary>A session: pages that explain, each for its topic, and questions. Beyond the last question are the

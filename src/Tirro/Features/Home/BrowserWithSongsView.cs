@@ -16,6 +16,7 @@ using Orvo.Core;
 internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, IContentView, IOpened
 {
     private const float Gap = 12;
+    private const float WideGap = 16;
 
     private readonly MutableObservable<IContentData> _pageData = new(new BrowserPageData());
     private readonly MutableObservable<Surroundings> _surroundings =
@@ -64,7 +65,7 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             ViewContainer = new()
             {
                 Content = () => CardList.Build(
-                    HomeWidgets.Templates, Place.Inside(0, top, 0, 0), out var browser, Gap)
+                    HomeWidgets.Templates, Place.Inside(0, top, 0, 0), out var browser, Gap, wideGap: new(WideGap))
                     .With(new BrowserWithSongsContent(browser)),
                 ContentParent = cards, VisibilityMode = VisibilityAndActiveStatus.Nothing,
             },

@@ -11,12 +11,18 @@ internal static class HomeWidgets
 {
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
     [
-        new("home_continue", HomePageContinueWidgetRenderer.Build, HomePageContinueWidgetRenderer.Height),
+        new("home_continue", HomePageContinueWidgetRenderer.Build, HomePageContinueWidgetRenderer.Height)
+        {
+            Side = CardSide.Left,
+        },
         new("practice_session_homecard", PracticeSessionHomeWidgetRenderer.Build,
-            PracticeSessionHomeWidgetRenderer.Height),
-        new("progression_widget", ProgressionWidgetRenderer.Build, ProgressionWidgetRenderer.Height),
-        new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height),
-        new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height, IsColumnItem: true),
+            PracticeSessionHomeWidgetRenderer.Height) { Side = CardSide.Right },
+        new("progression_widget", ProgressionWidgetRenderer.Build, ProgressionWidgetRenderer.Height)
+        {
+            Side = CardSide.Left,
+        },
+        new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height) { WideHeight = TodaysSongs.WideHeight },
+        new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height) { Side = CardSide.Right },
         new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),

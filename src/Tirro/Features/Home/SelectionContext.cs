@@ -8,7 +8,7 @@ namespace Tirro.Rewards;
 /// same.</summary>
 internal sealed class SelectionContext(IMusicContentService music, MusicContentIndex index)
 {
-    private const int Wanted = 3;
+    public const int Wanted = 3;
     private const int LicensedWanted = 2;
     private const int FewCandidates = 50;
     private const int EnoughCandidates = 200;
@@ -52,11 +52,17 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         ];
     }
 
-    public IReadOnlyList<string> SelectTodaysSongs(DateTime day)
+    /// <summary>Today's songs, and the next best ones behind them.</summary>
+    public IReadOnlyList<string> SelectSongs(DateTime day, int count)
     {
         Random dice = new(day.Year * 10000 + day.Month * 100 + day.Day);
-        var candidates = GetCandidates(dice);
-        var scored = ScoreAndSort(candidates, dice);
+        var scored = ScoreAndSort(GetCandidates(dice), dice);
+        var chosen = SelectTodaysSongs(scored, dice);
+        return [.. chosen, .. scored.Except(chosen).Take(count - chosen.Count)];
+    }
+
+    private IReadOnlyList<string> SelectTodaysSongs(IReadOnlyList<string> scored, Random dice)
+    {
         var selected = scored.Take(Wanted).ToList();
         EnsureThreeSongs(selected, dice);
         EnsureLicensedSongs(selected, scored);

@@ -8,26 +8,51 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Three songs for this learner and this day.</summary>
-public sealed class TodaysSongs : ContentItemRenderer
+/// <summary>Three songs for this learner and this day, and as many more as there is room for on a wide page.</summary>
+public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 172;
 
+    /// <summary>With larger cards.</summary>
+    public const float WideHeight = 238;
+
     private const int MostRecent = 50;
 
-    private readonly ContentItemRenderer _contentBrowser;
+    private (JsonNode Item, IContentRenderingContext Context, int Count)? _shown;
+    private ContentItemRenderer? _contentBrowser;
 
-    private TodaysSongs(ContentItemRenderer contentBrowser) => _contentBrowser = contentBrowser;
+    private TodaysSongs() { }
 
-    public static SceneObject Build()
+    private bool IsLarge => Rect.Height > Height;
+
+    private int Count => !IsLarge ? SelectionContext.Wanted : Math.Max(
+        SelectionContext.Wanted,
+        (int)((Rect.Width + HorizontalListRenderer.LargeGap)
+            / (SmallSongCardRenderer.LargeWidth + HorizontalListRenderer.LargeGap)));
+
+    public static SceneObject Build() =>
+        new("Today's songs") { UI.Place.Top(Height), new Group(), new TodaysSongs() };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        var row = HorizontalListRenderer.Build();
-        row.Add(RectNode.Fill());
-        var browser = row.Get<ContentItemRenderer>() ?? throw new InvalidOperationException("The row shows no cards.");
-        return new("Today's songs") { UI.Place.Top(Height), new Group(), new TodaysSongs(browser), row };
+        _contentBrowser ??= BuildRow();
+        _shown = (item, context, Count);
+        Show(item, context).LogErrors();
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => Show(item, context).LogErrors();
+    public void SizeChanged()
+    {
+        if (_shown is var (item, context, count) && count != Count)
+            Render(item, context);
+    }
+
+    private ContentItemRenderer BuildRow()
+    {
+        var row = IsLarge ? HorizontalListRenderer.BuildLarge() : HorizontalListRenderer.Build();
+        row.Add(RectNode.Fill());
+        Object.Add(row);
+        return row.Get<ContentItemRenderer>() ?? throw new InvalidOperationException("The row shows no cards.");
+    }
 
     private async Task Show(JsonNode item, IContentRenderingContext context)
     {
@@ -47,7 +72,7 @@ public sealed class TodaysSongs : ContentItemRenderer
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],
         };
-        var songs = music.CreateSongCards(selection.SelectTodaysSongs(Stage.Running.Clock.LocalNow.Date), false);
-        _contentBrowser.Render(item.With("content", item["content"].Items.Concat(songs).ToJsonArray()), context);
+        var songs = music.CreateSongCards(selection.SelectSongs(Stage.Running.Clock.LocalNow.Date, Count), false);
+        _contentBrowser?.Render(item.With("content", item["content"].Items.Concat(songs).ToJsonArray()), context);
     }
 }

@@ -44,7 +44,7 @@ internal static class LevelOverview
             new SceneObject("Number") { Place.Bottom(26), number },
         };
         if (isReached)
-            shown.Add(new AtStart(() => number.Rect.TweenScale(Beat, 1).Repeat(-1, LoopKind.BackAndForth)));
+            shown.Add(new AtStart(() => number.Rect.TweenScale(Beat, 1).Repeat(6, LoopKind.BackAndForth)));
         return shown;
     }
 }

@@ -118,20 +118,26 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     /// <summary>A sign with a number.</summary>
     private sealed class Chip
     {
+        private const float Height = 36, NumberAt = 34;
+
         private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };
         private readonly TextLabel _number = Parts.Label("", "Button 2", "blue/700",
             vertical: VerticalAlignment.Middle);
         private readonly Icon _sign;
+        private readonly LayoutElement _room;
+        private readonly float _width;
 
+        /// <param name="width">At least; a long number gets more.</param>
         public Chip(string icon, float width, string address)
         {
+            (_width, _room) = (width, new() { Preferred = new(width, Height), Min = new(width, Height) });
             _sign = new() { Shape = Looks.Icon(icon) };
             Object = new(icon)
             {
-                new LayoutElement { Preferred = new(width, 36), Min = new(width, 36) }, _ground, new FocusRing(),
+                _room, _ground, new FocusRing(),
                 new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(address) } },
                 new SceneObject("Sign") { Place.Left(11, 18, 18), _sign },
-                new SceneObject("Number") { Place.Inside(34, 0, 0, 0), _number },
+                new SceneObject("Number") { Place.Inside(NumberAt, 0, 0, 0), _number },
             };
         }
 
@@ -140,6 +146,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         public void Show(string number, string ground, string colour)
         {
             _number.Text = number;
+            _room.Preferred = _room.Min = new(Math.Max(_width, NumberAt + _number.PreferredWidth + 2), Height);
             _ground.Colour = Looks.Colour(ground);
             _sign.Colour = _number.Colour = Looks.Colour(colour);
         }

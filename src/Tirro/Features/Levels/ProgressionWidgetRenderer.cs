@@ -17,6 +17,12 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
     private const float AnimationDuration = 0.8f;
     private const float RingSize = 64;
 
+    /// <summary>Whoever comes to another computer has years of levels that it has not seen.</summary>
+    private const int MostCounted = 3;
+
+    /// <summary>Of the star that waits, there and back.</summary>
+    private const int Pulses = 6;
+
     private static readonly ProgressionCategory[] Categories =
         [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
 
@@ -137,6 +143,8 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         private void Count(float oldFill, int oldLevel, float fill, int level)
         {
             Stage.Running.Tweens.Kill(_ring);
+            if (level - oldLevel > MostCounted)
+                (oldFill, oldLevel) = (0, level - MostCounted);
             var gained = Math.Max(0, level - oldLevel);
             Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
             _isCounting = gained > 0;
@@ -168,7 +176,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
             _star.Rect.Scale = Vector2.One;
             _star.Active = _isWaiting;
             _pulse = _isWaiting
-                ? _star.Rect.TweenScale(1.4f, 1).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+                ? _star.Rect.TweenScale(1.4f, 1).Ease(Ease.InOutSine).Repeat(Pulses, LoopKind.BackAndForth) : null;
         }
 
         private Tween FillTo(float part) => _ring.TweenFloat(

@@ -7,7 +7,8 @@ namespace Tirro.Shell;
 /// it, and the way on below.</summary>
 public sealed class OnboardingPage : Component
 {
-    private const float FooterHeight = 132;
+    public const float FooterHeight = 132;
+
     private const float PictureSize = 160;
 
     private OnboardingWithPermissions? _onboarding;
@@ -44,9 +45,12 @@ public sealed class OnboardingPage : Component
         {
             new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
-        var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content);
+        var heading = Heading(isStory);
+        var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
+        var footer = Footer();
+        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading);
         // The Tab key leads from the answers on, and back only in the end.
-        Object.With(PageFrame.Ground(), column, Footer(), Header());
+        Object.With(PageFrame.Ground(), new("Frame") { RectNode.Fill(), frame, column, footer, Header() });
     }
 
     /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>

@@ -39,8 +39,7 @@ internal sealed partial class LearnBackgroundLine : Component
         var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static lines => lines))
-                .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
+            : way.With(FromCardToCard(nodes).SelectMany(WayThrough)).With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
     /// <summary>After another offset was chosen.</summary>
@@ -62,11 +61,24 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    private SceneObject[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
+    /// <summary>The ends of a piece would cover the dots of the next one, so they lie below cards. Pieces that are out of
+    /// view needn't be drawn.</summary>
+    private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {
-        var height = to.Place.Y - from.Place.Y;
-        Vector2 begin = new(from.Place.X, height), end = new(to.Place.X, 0);
-        var points = EnableCurve ? Curve(begin, end) : [begin, end];
+        var begin = 0;
+        for (var i = 1; i < nodes.Count; i++)
+            if (nodes[i].HasCard)
+            {
+                yield return [.. nodes.Skip(begin).Take(i - begin + 1)];
+                begin = i;
+            }
+    }
+
+    /// <summary>The colours turn into one another from station to station.</summary>
+    private SceneObject[] WayThrough(BackgroundLineNode[] nodes)
+    {
+        var (top, end) = (nodes[0].Place.Y, nodes[^1].Place.Y);
+        Vector2[] points = [.. nodes.Zip(nodes.Skip(1), CreateLineSegment).SelectMany(static part => part)];
         return
         [
             Draw(new()
@@ -76,16 +88,25 @@ internal sealed partial class LearnBackgroundLine : Component
             }),
             Draw(new()
             {
-                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap,
-                Gradient = new(from.Colour, to.Colour), TakesHits = false,
+                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, TakesHits = false,
+                Gradient = new(90, [.. nodes.Select(
+                    node => new Gradient.Stop((node.Place.Y - top) / (end - top), node.Colour))]),
             }),
         ];
+
+        // Each begins where the one before it ends.
+        Vector2[] CreateLineSegment(BackgroundLineNode from, BackgroundLineNode to)
+        {
+            Vector2 leaving = new(from.Place.X, end - from.Place.Y), arriving = new(to.Place.X, end - to.Place.Y);
+            var part = EnableCurve ? Curve(leaving, arriving) : [leaving, arriving];
+            return from == nodes[0] ? part : part[1..];
+        }
 
         SceneObject Draw(Line line) => new("Line")
         {
             new RectNode
             {
-                Anchor = new(0.5f, 1), Pivot = new(0, 1), Position = new(0, -from.Place.Y), SizeDelta = new(0, height),
+                Anchor = new(0.5f, 1), Pivot = new(0, 1), Position = new(0, -top), SizeDelta = new(0, end - top),
             },
             line,
         };

@@ -18,6 +18,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
+    private const float WideGap = 24;
 
     /// <summary>For the medal of a card that stands at the upper edge.</summary>
     private const float RoomAbove = 14;
@@ -48,7 +49,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private LearnPage(IAssetProvider assets)
     {
         Assets = assets;
-        _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
+        _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap, wideGap: new(WideGap));
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top) { BaseColorToken = "yellow/300", MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
@@ -89,8 +90,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
         new("learn_unit_info", LearnUnitInfoBox.Build),
         new("learn_unit_duration", LearnUnitDurationText.Build, LearnUnitDurationText.Height),
-        new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
-        new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
+        new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true)
+        {
+            WideHeight = ModuleCardRenderer.WideHeight,
+        },
+        new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true)
+        {
+            WideHeight = ModuleCardRenderer.WideHeight,
+        },
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
         new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
@@ -244,8 +251,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (card is null)
             return;
         var (path, number) = (card["learn_path"].AsText, card["module_number"].AsInt);
-        if (!visits.Value.LearnPageFirstLoad && number > 1)
-            _browser.ShowCard(card["id"].AsText);
+        var id = card["id"].AsText;
+        if (!visits.Value.LearnPageFirstLoad && _browser.ContentItemRenderer.PlaceOf(id) is { } place
+            && !IsSeen(place, ModuleCardRenderer.Height))
+            _browser.ShowCard(id);
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) != number)
             visits.Swap(before =>
                 before.WithCollectionModuleSelected(path, number) with { LearnPageFirstLoad = true });
@@ -260,9 +269,14 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
             && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place && !IsSeen(place, LearnCardRenderer.Height))
             _animator.DoScroll(_scroller, place, TimeToNextLesson);
     }
+
+    /// <summary>The whole card, above the bar of first pages.</summary>
+    private bool IsSeen(float place, float height) =>
+        _browser.ScrollToTopOnReload is { } view && place >= view.Content.Position.Y
+        && place + height <= view.Content.Position.Y + view.Viewport.Height - PageFrame.BarHeight;
 
     private void ShowHead()
     {

@@ -26,6 +26,8 @@ internal static class PathStations
             if (look(item) is var (type, isLocked))
             {
                 var beside = (item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2;
+                if (item["type"].AsText == "learn_new")
+                    beside *= LearnCardRenderer.WayAside;
                 before = new(new(beside, Middle()), type, isLocked);
             }
             else if (before is not null && item["type"].AsText == "learn_unit_header")

@@ -1,5 +1,6 @@
 using Backend;
 using Modules.Init;
+using Tirro.Learning;
 
 namespace Tirro.Shell;
 
@@ -35,6 +36,7 @@ public static class ResetData
 
         await accounts.SignOutAsync();
         stage.Preferences.DeleteAll();
+        await ReminderNotice.Forget(stage.Host);
         (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
         while (accounts.CurrentUser is not null)
             await Task.Delay(TimeSpan.FromMilliseconds(SignOutPause), stage.Clock.Provider);

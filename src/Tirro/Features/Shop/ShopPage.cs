@@ -20,6 +20,10 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     private const string Offline = "The shop is on the internet,\nand this computer can't reach it right now.";
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+
+    /// <summary>The page that the address asks for. The model hears of it some frames later.</summary>
+    private readonly Observable<string> _wanted = new("");
+
     private readonly ContentLoaderMixin _loader = new();
     private readonly ContentBrowserMixin _browser;
     private readonly string _document;
@@ -89,11 +93,12 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         }
 
         ShownPicture = 0;
+        _wanted.Value = page.ToString();
         _browser.AwaitPage();
         _loader.Load(page);
     }
 
-    protected override void StartStep() => _browser.Connect(_content.Cursor(OnlyWhatChanged), this);
+    protected override void StartStep() => _browser.Connect(_content.ZipWith(_wanted, OnlyWhatChanged), this);
 
     protected override void EnableStep()
     {
@@ -118,9 +123,9 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     /// <summary>The same answer again is no reason to draw anything, and the page before is none to the present
     /// address.</summary>
-    private IContentData OnlyWhatChanged(IContentData page)
+    private IContentData OnlyWhatChanged(IContentData page, string wanted)
     {
-        if (page.Content?["fetched_from"].AsText != page.Url)
+        if (page.Content?["fetched_from"].AsText != wanted)
             return new BrowserPageData(null, page.Url);
         if (page.Content?.ToJson() != _shown?.ToJson())
             _shown = page.Content;

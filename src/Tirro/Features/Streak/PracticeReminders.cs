@@ -1,4 +1,5 @@
-using System.Globalization;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -6,34 +7,22 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>Calls the learner on the days and at the hour that they chose, also while the window is minimised. What was
-/// due while the program did not run, or the computer slept, is not made up for.</summary>
-internal sealed class PracticeReminders : Behaviour
+/// <summary>Calls the learner on the days and at the hour that they chose. The system does it, so that they come while
+/// the program is closed, too; where it doesn't, they come while the program runs, also with its window minimised. What
+/// was due while the computer slept is not made up for.</summary>
+internal sealed class PracticeReminders : LifecycleBehaviour
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(30);
-
-    /// <summary>A reminder that is later than this would only puzzle.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
-
-    private static readonly ReminderCopy[] Texts =
-    [
-        new("Five minutes?", "Your ukulele is still in tune. Probably."),
-        new("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
-        new("One song before dinner", "The potatoes can wait three minutes."),
-        new("Your fingers remember", "Show them C, and they'll do the rest."),
-        new("Your practice day", "You picked {dayOfWeek} yourself. Good choice."),
-        new("The porch is free", "Come and play a round."),
-        new("Something new is waiting", "Your next lesson takes one minute."),
-        new("Just tune it", "That counts, too. The rest often follows."),
-    ];
-
-    private sealed record ReminderCopy(string Title, string Body);
 
     private readonly Lock _gate = new();
     private IObservable<NotificationData>? _settings;
     private NotificationData _wanted = new();
     private DateTime? _next;
     private ITimer? _timer;
+    private volatile bool _isWithSystem;
+
+    /// <summary>Reminders are set, but the system does not take them.</summary>
+    public static Observable<bool> ComeOnlyWhileOpen => Stage.Of<Reach>().ComeOnlyWhileOpen;
 
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
@@ -48,6 +37,8 @@ internal sealed class PracticeReminders : Behaviour
     {
         _settings = CoreModelLocator.CoreModel.NotificationDataCursor();
         _settings.Subscribe(ScheduleCurrentNotificationDays);
+        ServiceManager.Get<FirebaseNotificationService>().Then(service =>
+            SubscribeUntilDestroy(service.PermissionManager, _ => HandOver(_wanted).LogErrors()));
         var time = Time;
         // No frame comes while the window is minimised.
         _timer = time.CreateTimer(_ => Check(time), null, Pause, Pause);
@@ -66,6 +57,8 @@ internal sealed class PracticeReminders : Behaviour
             _wanted = wanted;
             _next = NextAfter(Time.GetLocalNow().DateTime);
         }
+
+        HandOver(wanted).LogErrors();
     }
 
     private void Check(TimeProvider time)
@@ -81,23 +74,37 @@ internal sealed class PracticeReminders : Behaviour
             (due, _next) = (next, NextAfter(now));
         }
 
-        if (now - due <= Patience && LocalNotificationManager.PushNotificationsGranted())
+        if (!_isWithSystem && now - due <= ReminderNotice.Patience && LocalNotificationManager.PushNotificationsGranted())
             ReminderNotification(due);
     }
 
     private static void ReminderNotification(DateTime due)
     {
-        var (title, body) = GetRandomReminderCopy();
-        Stage.Current?.Host.Notify(
-            title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
+        var (title, body) = ReminderNotice.GetRandomReminderCopy(due);
+        Stage.Current?.Host.Notify(title, body);
     }
 
-    private static ReminderCopy GetRandomReminderCopy() => Texts[Random.Shared.Next(Texts.Length)];
+    /// <summary>Nothing is known yet while there is no list.</summary>
+    private async Task HandOver(NotificationData wanted)
+    {
+        if (wanted.ReminderDays is not { Count: > 0 } chosen)
+            return;
+        DayOfWeek[] days = LocalNotificationManager.PushNotificationsGranted()
+            ? [.. Enum.GetValues<DayOfWeek>().Where(day => chosen.ElementAtOrDefault((int)day))]
+            : [];
+        _isWithSystem = await ReminderNotice.HandOver(Stage.Running.Host, days, wanted.ReminderTime);
+        ComeOnlyWhileOpen.Value = !_isWithSystem;
+    }
 
     private DateTime? NextAfter(DateTime now)
     {
         foreach (var date in GetNotificationsForNextWeek(now, _wanted.ReminderDays ?? [], _wanted.ReminderTime))
             return date;
         return null;
+    }
+
+    private sealed class Reach
+    {
+        public Observable<bool> ComeOnlyWhileOpen { get; } = new();
     }
 }

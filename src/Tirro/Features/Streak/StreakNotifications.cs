@@ -23,6 +23,11 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private readonly TextLabel _count = Parts.Label("", "Heading 2", "text-primary");
     private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
+    private readonly SceneObject _onlyWhileOpen = new("Only while open", active: false)
+    {
+        new LayoutElement { Preferred = new(-1, 24) },
+        Parts.Text("They come while Tirro is open.", "Body 2", RectNode.Fill(), "text-secondary"),
+    };
 
     public StreakNotifications()
     {
@@ -56,7 +61,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new LayoutElement { Preferred = new(-1, 70) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
-            _notificationsOff, _save.Object),
+            _notificationsOff, _onlyWhileOpen, _save.Object),
     };
 
     protected override void EnableStep()
@@ -64,6 +69,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         base.EnableStep();
         SetNotPermButton();
         SubscribeUntilDisable(Stored, Show);
+        SubscribeUntilDisable(PracticeReminders.ComeOnlyWhileOpen, isSo => _onlyWhileOpen.Active = isSo);
     }
 
     protected override void OnEnterForeground() => SetNotPermButton();

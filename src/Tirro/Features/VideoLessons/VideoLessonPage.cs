@@ -13,11 +13,14 @@ internal static class VideoLessonPage
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
-        new("video", "Chord videos", () => Build(assets, PlayerType.Chords)),
-        new("karaoke/chords", "Chord videos of a song", () => Build(assets, PlayerType.Chords, isOfSong: true)),
-        new(Playlists, "Video lesson", () => Build(assets, PlayerType.Playlist)),
-        new("video/vimeo", "Video", () => Build(assets, PlayerType.Vimeo)),
+        Page("video", "Chord videos", () => Build(assets, PlayerType.Chords)),
+        Page("karaoke/chords", "Chord videos of a song", () => Build(assets, PlayerType.Chords, isOfSong: true)),
+        Page(Playlists, "Video lesson", () => Build(assets, PlayerType.Playlist)),
+        Page("video/vimeo", "Video", () => Build(assets, PlayerType.Vimeo)),
     ];
+
+    private static PageEntry Page(string route, string title, Func<SceneObject> build) =>
+        new(route, title, build) { GrowsWithWindow = true };
 
     private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false)
     {

@@ -5,7 +5,7 @@ using Orvo.Persistence;
 namespace Tirro.Model;
 
 /// <summary>Newest first as loaded; what is played in this run comes at the end.</summary>
-public record struct ChordHistoryData() : IJsonSerializable
+public record struct ChordHistoryData() : IGrowingJson
 {
     public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints { get; set; } = [];
 
@@ -19,7 +19,7 @@ public record struct ChordHistoryData() : IJsonSerializable
             {
                 if (!songs.Has(point.songId))
                     songs[point.songId] = JsonNode.Object();
-                songs[point.songId][point.timeStamp.ToStandardizedString()] = JsonRecord.ToJson(Storable(point));
+                songs[point.songId][NameOf(point)] = JsonRecord.ToJson(Storable(point));
             }
 
             return songs;
@@ -29,6 +29,15 @@ public record struct ChordHistoryData() : IJsonSerializable
             .. value.Items.SelectMany(static song => song.Members).SelectMany(Read)
                 .OrderByDescending(static point => point.timeStamp),
         ];
+    }
+
+    public readonly IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older)
+    {
+        if (older is not ChordHistoryData { HistoryDatapoints: var known })
+            return null;
+        var length = known.Count();
+        return !HistoryDatapoints.Take(length).SequenceEqual(known) ? null : HistoryDatapoints.Skip(length).Select(
+            static point => KeyValuePair.Create($"{point.songId}/{NameOf(point)}", JsonRecord.ToJson(Storable(point))));
     }
 
     /// <summary>As ISO 8601 counts.</summary>
@@ -51,6 +60,8 @@ public record struct ChordHistoryData() : IJsonSerializable
         .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
         .Where(played => played.First == chord)
         .Sum(static played => played.Second);
+
+    private static string NameOf(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
 
     /// <summary>A chord that was never due has no percentage, for which the profile would refuse the whole
     /// history.</summary>

@@ -37,7 +37,7 @@ public sealed class HeardStrumTests
             for (var i = 0; i < 4; i++)
                 if (wanted.Count(note => (wanted[i] - note) % 12 is 0 or 7) == 1)
                     Assert.Equal(
-                        (chord, StrumFault.QuietString, tuning[i]),
+                        (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
                         (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
                             ? heard.Fault : default, heard.String));
     }

@@ -13,11 +13,13 @@ public sealed class StrumminatorTests : StageTest
 
     private static SoundClip Tick(float height) => new([height, .. new float[9]], 1, Rate);
 
-    private Strumminator Make(params string[] chords)
+    private Strumminator Make(params string[] chords) => Make(takesTurns: false, chords);
+
+    private Strumminator Make(bool takesTurns, string[] chords)
     {
         Strumminator strumminator = new()
         {
-            Aud = _source, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
+            Aud = _source, TakesTurns = takesTurns, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
             Clips = [.. chords.SelectMany((_, i) => new[] { Tick(3 * i + 1), Tick(3 * i + 2), Tick(3 * i + 3) })],
             MetronomeSamples = [Tick(100), Tick(200), Tick(300)],
         };
@@ -55,6 +57,16 @@ public sealed class StrumminatorTests : StageTest
         Assert.StartsWith("1000:", Loop());
         strumminator.ChangeTempo(0);
         Assert.StartsWith("1000:", Loop());
+    }
+
+    [Fact]
+    public void ChordsThatTakeTurnsHaveARoundEach()
+    {
+        var strumminator = Make(takesTurns: true, ["C", "G7"]);
+        strumminator.GenerateStrumming(60, "", Pattern(1, StrokeType.Downstroke), ["G7", "F", "C", "G7"]);
+        Assert.Equal(["G7", "C", "G7"], strumminator.Turns);
+        Assert.Equal("3000: 0=102 1000=100.5 2000=102", Loop());
+        Assert.Equal(1, strumminator.TurnAt(1.5f));
     }
 
     [Theory]

@@ -36,6 +36,33 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }
 
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(18, 1)]
+    [InlineData(19, 0)]
+    public void Nobody_is_asked_for_more_lessons_than_are_left(int modules, int most)
+    {
+        Open("home/", model => model with
+        {
+            ContentVisits = Enumerable.Range(1, modules).Aggregate(model.ContentVisits, static (visits, number) => visits
+                .WithCollectionCompleted($"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
+        });
+        if (modules == 18)
+            foreach (var lesson in new[] { 1, 2, 3 })
+                Progression.Complete($"lesson/19-{lesson}?collection=module_4_19&lesson_number={lesson}");
+        Host.Step();
+        var asked = 0;
+        for (var day = 0; day < 60; day++)
+        {
+            DailyChallengeManager.Instance!.ForceGenerateNewChallenge();
+            Host.Step();
+            asked = Today.Objectives.Where(static task => task.Type == ChallengeType.CompleteNextLessons)
+                .Select(static task => task.TargetValue).Append(asked).Max();
+        }
+
+        Assert.Equal(most, asked);
+    }
+
     [Fact]
     public void Every_way_to_a_task_leads_somewhere()
     {

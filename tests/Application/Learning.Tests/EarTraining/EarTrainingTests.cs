@@ -232,6 +232,20 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void ALockedTopicSaysWhatOpensIt()
+    {
+        OpenEars("ear_training/");
+        CoreModelLocator.CoreModel.Swap(
+            static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("eartraining/");
+        Host.WaitUntil(() => IsSeen("Start Session 1"));
+        Assert.Contains(Host.Find("Ear training").GetAllBelow<TextLabel>(),
+            static label => label.Text.StartsWith("Opens with ") && label.Text.EndsWith(" at 80%"));
+    }
+
+    [Fact]
     public void WhoeverLeftASessionComesBackToTheHomePageAtOnce()
     {
         Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });

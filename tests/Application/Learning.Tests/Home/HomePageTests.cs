@@ -141,6 +141,20 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_streak_of_years_stands_on_one_line()
+    {
+        Open("home/");
+        var today = Host.Time.GetUtcNow().UtcDateTime;
+        Progression.ProgressionData.CursorProgressionEvents().Reset(Enumerable.Range(0, 110).ToTrie(
+            static week => $"{week}",
+            week => new ProgressionEvent { streakItem = true, Timestamp = today.AddDays(-7 * week) }));
+        Host.Step(10);
+        var weeks = Host.WaitFor("flame").Find("Number")!.Require<TextLabel>();
+        Assert.Equal("110", weeks.Text);
+        Assert.True(weeks.Rect.Size.X >= weeks.PreferredWidth);
+    }
+
+    [Fact]
     public void An_open_page_follows_whether_streaks_are_shown()
     {
         Open("home/");

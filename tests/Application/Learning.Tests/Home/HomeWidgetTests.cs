@@ -29,6 +29,16 @@ public sealed class HomeWidgetTests : ApplicationTest
         Assert.Equal(
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
 
+        // Years from another computer are not heard one by one.
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 1_000_000 });
+        Host.Step(2);
+        Render();
+        var reached = Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel;
+        Assert.True(reached > 100);
+        Assert.Equal($"LEVEL {reached - 3}", LevelOfSongs());
+        Host.Step(600);
+        Assert.Equal($"LEVEL {reached}", LevelOfSongs());
+
         void Render() => card.Get<ContentItemRenderer>()?.Render(JsonNode.Object(), new Context());
 
         string? LevelOfSongs() => card.Find("Meters/Songs/Level")?.Get<TextLabel>()?.Text;

@@ -1,3 +1,4 @@
+using Tirro.Shell;
 using Tirro.Learning;
 using Tirro.Model;
 
@@ -34,5 +35,33 @@ public sealed class ReminderTests : ApplicationTest
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notices);
         Host.Resume();
+    }
+
+    [Fact]
+    public void The_system_calls_where_it_takes_the_job_and_then_the_program_is_silent()
+    {
+        Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
+        Host.Job = "";
+        Open("streak/reminders/", static model => model with
+        {
+            NotificationData = new()
+            {
+                ReminderDays = [.. Enumerable.Range(0, 14).Select(static day => day % 7 is 1 or 3)], ReminderTime = 18,
+            },
+        });
+        Host.StepUntil(() => Host.Job == "Monday Wednesday 18: --remind 18");
+        Host.Step();
+        Host.Time.Advance(TimeSpan.FromMinutes(3));
+        Assert.Empty(Host.Notices);
+        LocalNotificationManager.OpenNotificationSettings();
+        Host.StepUntil(() => Host.Job == "");
+        LocalNotificationManager.OpenNotificationSettings();
+        Host.StepUntil(() => Host.Job.StartsWith("Monday"));
+        Assert.Null(Host.Stage.Scenes.Find("Only while open"));
+
+        Host.Job = null;
+        Host.Click("Tue");
+        Host.Click("Save");
+        Host.WaitFor("Only while open");
     }
 }

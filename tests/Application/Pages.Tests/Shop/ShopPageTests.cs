@@ -87,6 +87,23 @@ public sealed class ShopPageTests : ApplicationTest
         Assert.False(Shows("Missing"));
     }
 
+    [Fact]
+    public void NobodyBuysTheProductThatWasOpenBefore()
+    {
+        Open("shop/product?handle=soprano");
+        Host.StepUntil(() => Says("$59"));
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Cloud.IsOffline = true;
+        RouterSingleton.PushUrl("shop/product?handle=strap");
+        Host.StepUntil(() =>
+        {
+            Host.Step();
+            Assert.False(Says("$59"));
+            return Shows("Try again");
+        });
+    }
+
     private async Task<HttpResponseMessage?> Answer(HttpRequestMessage request)
     {
         var query = await request.Content!.ReadAsStringAsync();

@@ -45,6 +45,25 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhatNarrowsTheSearchStandsWhereThePresentWindowHasRoom()
+    {
+        RouterSingleton.PushUrl("play/?tag=singalong&m=minimized");
+        Host.WaitFor("Richer chords");
+        Assert.False(IsBesideField());
+        Host.Resize(1366, 768);
+        Host.Step(60);
+        Assert.True(IsBesideField());
+        Host.Resize(892, 412);
+        Host.Step(60);
+        Assert.False(IsBesideField());
+        Assert.DoesNotContain(
+            Songs!.Object.GetAllBelow<TextLabel>(), static label => label.Text == "Chords I know");
+
+        bool IsBesideField() => Math.Abs(
+            Host.Find("Richer chords").Rect.WorldMiddle.Y - Songs!.SearchInputField.Object.Rect.WorldMiddle.Y) < 5;
+    }
+
+    [Fact]
     public void WhoHasFoundSomethingGoesBackThroughAllSongs()
     {
         Host.Click("Songs, artists, chords");

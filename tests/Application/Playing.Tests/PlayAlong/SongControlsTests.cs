@@ -205,12 +205,34 @@ public sealed class SongControlsTests : SongPageTest
         ReadTutorial();
         Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
         Play();
-        Host.Click("three-dots");
-        Host.Step(60);
-        Host.Click("Turn the page");
+        Host.Resize(1366, 768);
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
+    public void TheBeatsSpreadOverTheRowInEachWindow()
+    {
+        Open();
+        Play();
+        foreach (var (width, height) in new[] { (412, 892), (1366, 768), (1100, 768), (900, 400) })
+        {
+            Host.Resize(width, height);
+            Host.Step(10);
+            Assert.InRange(LastBeat(), 0.8f, 1);
+        }
+
+        Assert.True(Transport.Transporting);
+
+        // As a part of the row's width.
+        float LastBeat()
+        {
+            var row = Host.Find("Bar 1").Rect.WorldCorners();
+            var last = Host.Find("Bar 1").GetAllBelow<RectNode>().Where(static part => part.Object.Name == "Beat")
+                .Max(static beat => beat.WorldMiddle.X);
+            return (last - row[0].X) / (row[2].X - row[0].X);
+        }
     }
 
     [Fact]

@@ -14,6 +14,10 @@ public sealed class ChordHintTests : ApplicationTest
 
     private bool IsOffered(string way) => Host.Stage.Scenes.Find("Listening")!.Find("Ways")!.Find(way)!.Active;
 
+    /// <summary>Other pages have some of the same name.</summary>
+    private Vector2 ButtonOf(string name) => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object
+        .GetAllBelow<Button>().First(button => button.Object.Name == name).Object.Rect.WorldMiddle;
+
     private void OpenPage(string address, TuningType tuning = TuningType.Standard)
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
@@ -38,20 +42,24 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("open", "That sounds like open strings.")]
-    [InlineData("C muffled", "Nearly. The C string is still quiet.")]
+    [InlineData("open", "That sounds like open strings. Press the dots.")]
+    [InlineData("C muffled", "The C string is still quiet. Does a finger touch it?")]
+    [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
-    [InlineData("nothing", "No strings heard yet. Strum a little nearer.")]
+    [InlineData("nothing", "Take your time. Not heard? Strum a little nearer.")]
     public void A_chord_that_is_not_accepted_says_why_and_lets_the_learner_on(string way, string words)
     {
-        OpenPage("practice/chord/1-5?chords=C,C");
-        Hand hand = new() { Damps = way == "C muffled" ? [1] : [], Sharp = way == "sunk" ? -0.6 : 0 };
-        int[] notes = way == "open" ? Ukulele.Standard : [67, 60, 64, 72];
+        OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
+        Hand hand = new() { Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [], Sharp = way == "sunk" ? -0.6 : 0 };
+        int[] notes = way switch
+        {
+            "open" => Ukulele.Standard, "A muffled" => [67, 62, 65, 71], _ => [67, 60, 64, 72],
+        };
         for (var i = 0; i < 3; i++)
         {
-            Assert.False(IsOffered("Next"));
+            Assert.Equal(way == "sunk" && i == 2, IsOffered("Next"));
             if (way == "nothing")
-                Host.Step(5 * 60);
+                Host.Step(8 * 60);
             else
                 Strum(notes, hand);
         }
@@ -64,6 +72,32 @@ public sealed class ChordHintTests : ApplicationTest
         Strum([67, 60, 64, 72]);
         Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
         Host.Step(60);
+    }
+
+    [Fact]
+    public void Whoever_still_plays_the_last_chord_hears_which_it_is_and_a_voice_is_no_chord()
+    {
+        OpenPage("practice/chord/2-2?chords=Am,C");
+        var first = Words;
+        Host.Speak(Speech.Talk(6, 0.03, 130, 1));
+        Host.Step(6 * 60);
+        Assert.Equal((first, false), (Words, IsOffered("Next")));
+        Strum([67, 60, 64, 72]);
+        Strum([67, 60, 64, 72]);
+        Assert.Equal("That sounds like C.", Words);
+    }
+
+    /// <summary>Strings that have sunk by less than half a semitone.</summary>
+    [Fact]
+    public void Chords_that_count_out_of_tune_lead_to_the_tuner_as_well()
+    {
+        OpenPage("practice/chord/2-2?chords=C,C");
+        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Host.Step(90);
+        Assert.Equal("Right, but your ukulele has moved. Tune it?", Words);
+        Assert.True(IsOffered("Tune"));
+        Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
+        Host.WaitFor("End of activity");
     }
 
     [Fact]
@@ -94,10 +128,7 @@ public sealed class ChordHintTests : ApplicationTest
         var stood = Bars();
         for (var i = 0; i < 2; i++)
             Strum([67, 60, 64, 72], new() { Sharp = -0.7 });
-        // Other pages have buttons of the same name.
-        var way = Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Object.GetAllBelow<Button>()
-            .First(button => button.Object.Name == help).Object.Rect;
-        Host.Click(Vector2.Transform((way.Min + way.Max) / 2, way.ToWorld));
+        Host.Click(ButtonOf(help));
         Host.Step(90);
         Assert.StartsWith(help == "Tune" ? "tune/" : "video/", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
@@ -113,5 +144,22 @@ public sealed class ChordHintTests : ApplicationTest
 
         string Bars() => string.Join(' ', Host.Find("Chords done").GetAllBelow<RoundedImage>().Select(
             static bar => $"{bar.Colour}"));
+    }
+
+    [Fact]
+    public void A_minute_goes_on_after_a_video()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Host.Click("Start");
+        Host.Step(5 * 60);
+        Host.Click(ButtonOf("video"));
+        Host.Step(90);
+        Assert.StartsWith("video/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(90);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
+        Host.Click("Start");
+        Host.Step(56 * 60);
+        Host.WaitFor("End of activity");
     }
 }

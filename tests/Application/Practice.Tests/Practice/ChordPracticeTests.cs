@@ -52,6 +52,34 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step((int)(seconds * 60));
     }
 
+    /// <summary>Another chord on the way there isn't enough.</summary>
+    [Theory]
+    [InlineData("C", "Am")]
+    [InlineData("Am", "F")]
+    [InlineData("F", "C")]
+    [InlineData("G", "C")]
+    public void OneSlowRoundOfPluckedStringsIsAChord(string wanted, string other)
+    {
+        OpenPage($"practice/chord/15-2?picked=true&chords={wanted},G7");
+        Assert.Equal($"Let's pick <b>{wanted}</b>!", Instructions);
+        Pick(other);
+        Assert.Empty(_heard);
+        Host.Step(60);
+        Pick(wanted);
+        Assert.Equal([wanted], _heard);
+    }
+
+    private void Pick(string chord)
+    {
+        var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
+        NylonStrings strings = new(seed: 21);
+        for (var i = 0; i < notes.Length; i++)
+        {
+            Host.Speak(strings.Play(new() { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
+            Host.Step(42);
+        }
+    }
+
     [Fact]
     public void TheExerciseGoesOnWithEachChordUpToItsEnd()
     {
@@ -226,10 +254,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(5 * 60);
         Host.Click("help");
         Host.Step(20 * 60);
-        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
         Host.Key(Key.Enter);
         Host.Step(3 * 60);
-        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Middle/Time")!.Get<TextLabel>()!.Text);
     }
 
     [Fact]

@@ -72,6 +72,33 @@ public sealed class JamTests : ApplicationTest
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Jam);
     }
 
+    [Fact]
+    public void ATrackIsCountedInAndTellsEachChordAsItIsDue()
+    {
+        const double beat = 60.0 / 66;
+        OpenPage("practice/jam/On%20the%20porch");
+        Assert.Null(Host.Stage.Scenes.Find("Lead"));
+        Tap("Rocking chair");
+        Host.WaitFor("Lead");
+        Host.Step(10);
+        var (source, chord) = (
+            Host.Stage.Scenes.Find<JamExerciseViewContent>()!.Object.Get<SoundSource>()!,
+            Host.Stage.Scenes.Find<HeldChord>()!);
+        Assert.Equal("C", chord.Chord);
+        Host.Step((int)(3 * beat * 60));
+        Assert.Equal(0, source.Time);
+        // Who pauses before the track has begun is counted in once more.
+        Tap("Rocking chair");
+        Tap("Rocking chair");
+        Host.StepUntil(() => source.IsPlaying);
+        Host.Step((int)(3.5 * beat * 60));
+        Assert.Equal(0, source.Time);
+        Host.StepUntil(() => source.Time > 7.5 * beat);
+        Assert.Equal("C", chord.Chord);
+        Host.StepUntil(() => source.Time > 8.1 * beat);
+        Assert.Equal("Am", chord.Chord);
+    }
+
     /// <summary>Not only once the next one has come.</summary>
     [Fact]
     public void ATrackFallsSilentAsSoonAsItsPageIsLeft()

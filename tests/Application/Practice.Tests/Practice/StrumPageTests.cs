@@ -1,6 +1,7 @@
 using Orvo.Core;
 using Orvo.Music.Strum;
 using Orvo.UI;
+using Orvo.UI.Visual;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Practice;
@@ -69,6 +70,50 @@ public sealed class StrumPageTests : ApplicationTest
             var heard = Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo;
             Assert.Equal(0, Math.IEEERemainder(Content.Strumming.Video!.Beat - heard, 4), 0.05);
         }
+    }
+
+    /// <summary>Also if it isn't seen from the beginning.</summary>
+    [Theory]
+    [InlineData(StrumPageState.Diagram)]
+    [InlineData(StrumPageState.Video)]
+    public void TheHandSwingsOverAllStrings(StrumPageState first)
+    {
+        OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
+        var sections = Host.Find("Segments").Require<MultiToggle>();
+        Host.Click(sections.Toggles[(int)first].Object.Rect.WorldMiddle);
+        Host.Step(30);
+        Host.Click("Play");
+        Host.Step(100);
+        Host.Click(sections.Toggles[(int)StrumPageState.Diagram].Object.Rect.WorldMiddle);
+        Host.Step(30);
+        var hand = Host.Stage.Scenes.Find<StrummingHand>()!;
+        List<float> tips = [];
+        for (var i = 0; i < 80; i++)
+        {
+            Host.Step();
+            tips.Add(hand.Tip!.WorldMiddle.Y);
+        }
+
+        var strings = hand.Strings.Select(static shaker => shaker.Object.Rect.WorldMiddle.Y).ToArray();
+        Assert.True(tips.Max() > strings.Max() && tips.Min() < strings.Min());
+        Assert.Equal(strings.Average(), (tips.Max() + tips.Min()) / 2, 15f);
+    }
+
+    [Fact]
+    public void EachRoundNamesTheChordToHoldAndTheNextOne()
+    {
+        OpenPage("practice/strum/8-1?bpm=120&chords=C,F,G7", StrumSoundType.ExampleUke);
+        var held = Host.Stage.Scenes.Find<HeldChord>()!;
+        Host.Click("Play");
+        List<string> seen = [];
+        for (var i = 0; i < 500; i++)
+        {
+            Host.Step();
+            if (seen.Count == 0 || seen[^1] != held.Chord)
+                seen.Add(held.Chord);
+        }
+
+        Assert.Equal(["C", "F", "G7", "C", "F"], seen);
     }
 
     [Theory]

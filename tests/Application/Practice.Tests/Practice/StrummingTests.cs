@@ -9,6 +9,7 @@ public sealed class StrummingTests : StageTest
     /// <summary>Strokes are D, U, X (damped), - (none) and _ (invisible).</summary>
     [Theory]
     [InlineData("DUDUDUDU", 4, "1 + 2 + 3 + 4 +", "vvvv")]
+    [InlineData("D-DUD-DU", 8, "1 2 3 4 1 2 3 4", "vvvv")]
     [InlineData("DXXU", 4, "1 2 3 4", "vv")]
     [InlineData("D-DUDU", 2, "1 + a 2 + a", "vvv")]
     [InlineData("_DXUXD--", 2, " e + a 2 e + a", "vvvv")]

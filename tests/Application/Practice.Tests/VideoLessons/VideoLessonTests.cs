@@ -65,8 +65,7 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click("Next lesson");
         Host.Step(60);
         Assert.Equal([1], Done);
-        // The next video is the third lesson.
-        Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
+        Assert.StartsWith("lesson/2-3?", RouterSingleton.CurrentUrl);
         // Whoever is done with that one doesn't see this one again.
         Assert.Equal("home/", RouterSingleton.PlaceBehind);
     }
@@ -123,7 +122,7 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson(First.Replace("p=1", "p=2"));
         Host.Click("Next lesson");
-        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("lesson/2-4?"));
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("lesson/2-2?"));
         Assert.Contains("collection=module_1_2", RouterSingleton.CurrentUrl);
     }
 

@@ -155,6 +155,76 @@ public sealed class StoredModelTests : CloudTest
         Assert.Equal(4L, profile.Child("model/chord_manager/1024/someday/totalChords").Value);
     }
 
+    [Fact]
+    public void OfYearsOnlyWhatIsNewIsWritten()
+    {
+        ChordHistoryDatapoint played = new()
+        {
+            songId = "1024", labels = ["C"], repetitions = [3], totalChords = [4], percentages = [0.75f],
+            timeStamp = Monday,
+        };
+        Persistence.CreateSerializer<TirroModel>()(new()
+        {
+            ProgressionData = new() { ProgressionEvents = Map("1", new ProgressionEvent { id = "a" }) },
+            ChordHistory = new() { HistoryDatapoints = [played] },
+        });
+        Wait(Cloud.SettleAsync());
+
+        var persistence = Persistence;
+        var model = Load(persistence);
+        var save = persistence.CreateSerializer<TirroModel>();
+        save(model);
+        Wait(Cloud.SettleAsync());
+        var events = model.ProgressionData.ProgressionEvents;
+        model = model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = events.Assoc("2", new() { id = "b" }),
+            },
+            ChordHistory = new()
+            {
+                HistoryDatapoints =
+                    [.. model.ChordHistory.HistoryDatapoints, played with { timeStamp = Monday.AddDays(1) }],
+            },
+        };
+        List<string> writes = [];
+        Cloud.Interference = call =>
+        {
+            writes.Add(call.Split("/app/")[^1]);
+            return null;
+        };
+        save(model);
+        Wait(Cloud.SettleAsync());
+        Assert.Equal(["model/chord_manager/1024/2024-03-05 17:04:09", "model/progression/§2"], writes.Order());
+        Assert.Equal(model.ProgressionData, Load().ProgressionData);
+        Assert.Equal([5, 4], Load().ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day));
+
+        save(model with { ProgressionData = new() });
+        Wait(Cloud.SettleAsync());
+        Assert.Empty(Load().ProgressionData.ProgressionEvents);
+    }
+
+    [Fact]
+    public void EntriesUnderTheirFormerNamesAreNotDoubled()
+    {
+        Wait(Profile.Child("model/play_page_data/favourites").SetValueAsync(new Dictionary<string, object?>
+        {
+            ["1"] = Monday.ToString("O"),
+            ["learn"] = new Dictionary<string, object?> { ["a"] = Monday.ToString("O") },
+        }));
+        var persistence = Persistence;
+        var loaded = Load(persistence);
+        var favourites = loaded.MySongs.Favourites;
+        Assert.Equal(["1", "learn/a"], favourites.Keys.Order());
+        favourites = favourites.Assoc("1", Monday.AddDays(1)).Dissoc("learn/a");
+        persistence.CreateSerializer<TirroModel>()(
+            loaded with { MySongs = loaded.MySongs with { Favourites = favourites } });
+        Wait(Cloud.SettleAsync());
+        Assert.Equal(favourites, Load().MySongs.Favourites);
+        Assert.Empty(_errors);
+    }
+
     private void Collect(LogLine line)
     {
         if (line.Level == LogLevel.Error)

@@ -6,6 +6,9 @@ namespace ContentBuilder.Documents;
 /// <summary>Every lesson by its address: where it stands on the path, what it teaches, and where it leads.</summary>
 internal static class ActivityDocument
 {
+    /// <summary>Before chords whose strings are plucked one by one.</summary>
+    private const string Picked = "@picked ";
+
     public static JsonObject Write(LearningPath path)
     {
         JsonObject nodes = [];
@@ -118,6 +121,8 @@ internal static class ActivityDocument
         {
             LessonKind.Video => VideoOf(module, lesson),
             LessonKind.Tune => "tune/",
+            LessonKind.Chord when practised.StartsWith(Picked, StringComparison.Ordinal) =>
+                $"practice/chord/{place}?picked=true&{Chords(practised[Picked.Length..].Split(", "))}",
             LessonKind.Chord => $"practice/chord/{place}?{Chords(practised.Split(", "))}",
             LessonKind.Minute => $"practice/chordminute/{place}?{Chords(practised)}",
             LessonKind.Quiz => $"practice/chordquiz/{place}?{Chords(practised)}",

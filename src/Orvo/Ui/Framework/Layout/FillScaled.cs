@@ -15,6 +15,8 @@ public sealed class FillScaled : BasicBehaviour
 
     public Mode ScalingMode { get; set; } = Mode.FitInParent;
 
+    public float Largest { get; init; } = float.PositiveInfinity;
+
     public void ForceUpdateLayout()
     {
         if (RectTransform is not { } rect || Object.Parent?.Get<RectNode>() is not { } parent)
@@ -22,7 +24,7 @@ public sealed class FillScaled : BasicBehaviour
         rect.Anchor = new(0.5f);
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
-        rect.Scale = new(Factor(ScalingMode, rect.Size, parent.Size));
+        rect.Scale = new(Math.Min(Largest, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, parent.Size);
     }
 

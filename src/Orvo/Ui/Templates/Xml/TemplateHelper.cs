@@ -24,7 +24,7 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
         return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
     }
 
-    /// <summary>The one for this kind of device, if there is one.</summary>
+    /// <summary>The one for this kind of screen, if there is one.</summary>
     public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
         Templates().Then(provider => LoadTemplateDeviceSpecificXml(provider, path).PromiseOnMainThread())
             .Then(text => Template.HydrateFrom(text, null, parameters));
@@ -51,8 +51,13 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
         foreach (var variant in new[] { Phone, Tablet })
             if (path.EndsWith(variant, StringComparison.Ordinal))
                 return [path, path.Replace(variant, Ending)];
-        return [path.Replace(Ending, DeviceManager.Instance?.DeviceType == DeviceType.Phone ? Phone : Tablet), path];
+        return [path.Replace(Ending, LooksLikePhone ? Phone : Tablet), path];
     }
+
+    /// <summary>At this moment, for a window may have become large since the start.</summary>
+    private static bool LooksLikePhone => LayoutManager.CurrentLayoutType == LayoutType.Any
+        ? DeviceManager.Instance?.DeviceType == DeviceType.Phone
+        : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneAny);
 
     private static Promise<AssetProviderObject> Templates() =>
         ServiceManager.Get<IAssetConfiguration>().Then(static configuration => configuration.TemplatesAssets);

@@ -64,7 +64,7 @@ internal static class CanonicalValue
     }
 
     /// <summary>The cloud refuses a map as a whole if a slash is in one of its names.</summary>
-    private static string ToName(string key) =>
+    public static string ToName(string key) =>
         ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
     private static bool IsPair(Type type) =>

@@ -6,12 +6,16 @@ namespace Ostra.Cloud.Firebase;
 
 /// <summary>Keeps members of the model in the learner's profile. The profile is read once, as a whole.</summary>
 public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true)
-    : PersistenceModelBase
+    : PersistenceModelBase, IPersistenceModel
 {
-    private readonly Task<DataSnapshot> _profileData = profileReference.GetKnownValueAsync();
+    /// <summary>Without the collections that the model has.</summary>
+    private Task<DataSnapshot> _profileData = profileReference.GetKnownValueAsync();
 
     /// <summary>What was written since the profile was read, by its path.</summary>
     private readonly Dictionary<string, object?> _written = [];
+
+    /// <summary>Paths of those that lie in the profile as the model has them, entry by entry.</summary>
+    private readonly HashSet<string> _collections = [];
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
@@ -29,8 +33,33 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
         SerializeCanonical(path, CanonicalValue.Canonicalize(value));
     }
 
+    /// <summary>Of a collection only the entries that have changed.</summary>
+    public void SerializeChange(string key, object? before, object? value)
+    {
+        var path = ProfilePaths.KeyToRtdbPath(key);
+        if (!_collections.Contains(path))
+            Serialize(key, value);
+        else if (CollectionChanges.Between(before, value) is { } changes)
+            foreach (var (name, known, content) in changes)
+                Stage.Of<ProfileWrites>().Write(
+                    profileReference.Child($"{path}/{name}"), known, content, isEntry: true);
+        else
+            Stage.Of<ProfileWrites>().Write(
+                profileReference.Child(path), CanonicalValue.Canonicalize(before), CanonicalValue.Canonicalize(value));
+        if (CollectionChanges.IsCollection(value) && _collections.Add(path))
+            _written.Remove(path);
+    }
+
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
-        DeserializeCanonical(key).PromiseOnMainThread().Then(value => CanonicalValue.FromCanonical(value, fieldType));
+        Read(key, fieldType).PromiseOnMainThread();
+
+    /// <summary>A collection of years would be kept twice.</summary>
+    public void Release(string key)
+    {
+        var path = ProfilePaths.KeyToRtdbPath(key);
+        if (_collections.Contains(path))
+            _profileData = Task.FromResult(_profileData.Result.Without(path));
+    }
 
     /// <summary>Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".</summary>
     private void WarnOfClash(string path)
@@ -50,18 +79,34 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
         Stage.Of<ProfileWrites>().Write(profileReference.Child(path), known, value);
     }
 
-    private async Task<object?> DeserializeCanonical(string key)
+    /// <summary>What years have brought is converted while frames go on.</summary>
+    private async Task<object?> Read(string key, Type type)
+    {
+        if (await Find(key) is not { } node)
+            return null;
+        var (value, isStoredByEntries) = await Task.Run(() =>
+        {
+            var stored = node.Value;
+            var read = CanonicalValue.FromCanonical(stored, type);
+            return (read, CollectionChanges.IsStoredByEntries(stored, read));
+        });
+        if (isStoredByEntries)
+            _collections.Add(ProfilePaths.KeyToRtdbPath(key));
+        return value;
+    }
+
+    private async Task<DataSnapshot?> Find(string key)
     {
         var profile = await Profile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        if (profile.Child(path).Value is { } value)
+        if (profile.Child(path) is { Exists: true } value)
             return value;
         var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
-        if (profile.Child(formerPath).Value is not { } former)
+        if (profile.Child(formerPath) is not { Exists: true } former)
             return null;
         try
         {
-            await profileReference.Child(path).SetValueAsync(former);
+            await profileReference.Child(path).SetValueAsync(former.Value);
             SerializeCanonical(formerPath, null);
         }
         catch (Exception error)

@@ -25,9 +25,13 @@ internal sealed class ProfileWrites : IDisposable
     public event Action? Recovered;
 
     /// <param name="known">What the node holds as far as this device knows.</param>
-    public void Write(DatabaseReference node, object? known, object? value)
+    /// <param name="isEntry">Of a collection: it comes and goes as a whole.</param>
+    public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
     {
-        Change change = new(node, known, value, Claim) { Before = _changes.Find(older => older.Node.Equals(node)) };
+        Change change = new(node, known, value, isEntry, Claim)
+        {
+            Before = _changes.Find(older => older.Node.Equals(node)),
+        };
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
         change.Sending = Send(change);
@@ -108,7 +112,8 @@ internal sealed class ProfileWrites : IDisposable
         change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
 
     private sealed class Change(
-        DatabaseReference node, object? known, object? value, (DatabaseReference Node, string Holder)? claim)
+        DatabaseReference node, object? known, object? value, bool isEntry,
+        (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
         private object? _sent;
@@ -122,16 +127,24 @@ internal sealed class ProfileWrites : IDisposable
         public object? Known => Before is { HasFailed: true } failed ? failed.Known : known;
 
         /// <summary>It was written on top of something that never arrived.</summary>
-        public bool IsShort => claim is not null && !Equals(_sent, Known);
+        public bool IsShort => claim is not null && !ReferenceEquals(_sent, Known);
 
         public Task? Sending { get; set; }
 
         public bool HasFailed { get; set; }
 
-        public Task Write() => claim is { } own
-            ? node.MergeValueAsync(_sent = Known, value, own.Node, own.Holder)
-            : node.SetValueAsync(value);
+        public Task Write()
+        {
+            if (claim is not { } own)
+                return node.SetValueAsync(value);
+            _sent = Known;
+            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), own.Node, own.Holder)
+                : node.MergeValueAsync(_sent, value, own.Node, own.Holder);
+        }
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
+
+        /// <summary>The collection, as far as it is about this one.</summary>
+        private Dictionary<string, object?> Entry(object? content) => new() { [node.Key!] = content };
     }
 }

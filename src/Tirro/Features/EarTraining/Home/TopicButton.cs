@@ -18,7 +18,7 @@ internal static class TopicButton
             return button.With(
                 TopicTile.Locked(), Name(topic, "text-secondary"),
                 Parts.Text(
-                    $"Locked until level {topic.LockedUntil}", "Caption 1", Place.Inside(72, 36, 16, 0),
+                    "Opens with " + topic.Key, "Caption 1", Place.Inside(72, 36, 16, 0),
                     "text-tertiary"));
         button.Add(new Button { Clicked = { () => start(topic.Name) } });
         button.Add(new FocusRing { Radius = Cards.Radius });

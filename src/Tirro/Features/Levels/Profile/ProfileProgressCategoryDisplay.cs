@@ -13,6 +13,9 @@ internal sealed class ProfileProgressCategoryDisplay
     private const float Radius = 20;
     private const float PulseTime = 0.8f;
 
+    /// <summary>There and back.</summary>
+    private const int Pulses = 6;
+
     private readonly TextLabel _level, _waiting;
     private readonly TextLabel _earned = Parts.Label("", "Caption 1");
     private readonly ProgressBar _bar;
@@ -87,7 +90,8 @@ internal sealed class ProfileProgressCategoryDisplay
         _pulse?.Kill();
         _badge.Rect.Scale = Vector2.One;
         _pulse = _badge.Active
-            ? _badge.Rect.TweenScale(1.15f, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+            ? _badge.Rect.TweenScale(1.15f, PulseTime).Ease(Ease.InOutSine).Repeat(Pulses, LoopKind.BackAndForth)
+            : null;
     }
 
     private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> opening)

@@ -10,8 +10,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
 {
     public const float Height = 88;
 
-    /// <summary>Lessons are wider than modules, for their titles.</summary>
-    private const float Wider = 12.5f;
+    /// <summary>Lessons are wider than modules, for their titles, and step aside so much less.</summary>
+    internal const float WayAside = 0.6f;
 
     private const int MostStars = 3;
 
@@ -52,7 +52,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var isNew = isDone && visits.CollectionAnimate && path?.GetLessonAfter(number, collection) == next;
         _isLocked = !isDone && visits.GetContentVisitState(_link) < ContentState.Completed && item["soft_lock"].AsBool
             && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
-        StepAside(item, context, Wider);
+        StepAside(item, context, WayAside);
         if (lesson.Has("practice_session_index"))
         {
             ShowTask(item, lesson, context);

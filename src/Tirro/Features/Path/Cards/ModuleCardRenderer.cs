@@ -9,8 +9,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
 {
     public const float Height = 130;
 
-    private const float HeaderHeight = 34;
-    private const float WordsLeft = 96;
+    /// <summary>In the rows of a wide page.</summary>
+    public const float WideHeight = 146;
+
+    private static readonly Measures Usual = new(34, 72, 96, 24);
+    private static readonly Measures Wide = new(36, 84, 114, 30);
 
     private string _link = "", _skipName = "";
     private int _number = -1;
@@ -56,15 +59,21 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
+    /// <summary>Of the card's parts; the last two are the place of the words and of the bar below them.</summary>
+    private readonly record struct Measures(float Header, float Picture, float Left, float Below);
+
+    private Measures Sizes => Rect.Height > Height ? Wide : Usual;
+
     private void Draw(JsonNode item, IContentRenderingContext context, int done, int lessons)
     {
         var unit = item["unit"].AsText;
         var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
-        var tile = Place.At(12, 46, 72, 72);
+        var sizes = Sizes;
+        var tile = Place.At(12, sizes.Header + 12, sizes.Picture, sizes.Picture);
         Fill([
             new SceneObject("Header")
             {
-                Place.Top(HeaderHeight),
+                Place.Top(sizes.Header),
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Looks.Colour(accent) },
                 Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
@@ -73,7 +82,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
                 : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
-            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(WordsLeft, HeaderHeight + 4, 14, 36),
+            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(sizes.Left, sizes.Header + 4, 8, sizes.Below + 12),
                 _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
             .. Below(done, lessons, accent),
         ]);
@@ -90,16 +99,17 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             SongCount.Show(item["category"], text);
         }
 
-        return new("Completion") { Place.Right(_isLocked || done == lessons ? 44 : 16, 160, HeaderHeight), text };
+        return new("Completion") { Place.Right(_isLocked || done == lessons ? 44 : 16, 160, Sizes.Header), text };
     }
 
     /// <summary>A module that many come for says that one may begin right there.</summary>
     private IEnumerable<SceneObject> Below(int done, int lessons, string accent)
     {
         var place = Place.Bottom(Progress.Height, 24);
-        place.SetOffsets(new(WordsLeft, 24), new(-14, 24 + Progress.Height));
+        var (left, bottom) = (Sizes.Left, Sizes.Below);
+        place.SetOffsets(new(left, bottom), new(-14, bottom + Progress.Height));
         if (_isLocked && _skipName.Length > 0)
-            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(WordsLeft, Height - 42, 14, 12),
+            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(left, Rect.Height - 42, 14, 12),
                 "text-link", vertical: VerticalAlignment.Middle);
         else if (lessons > 0)
             yield return Progress.Bar(place, 100f * done / lessons, accent);

@@ -13,8 +13,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 
-    /// <summary>Between two breaths nothing has to be drawn.</summary>
     private const float RestTime = 6;
+
+    /// <summary>By then the learner has seen it, and nothing more has to be drawn.</summary>
+    private const int Breaths = 3;
 
     private const float PassTime = 1;
 
@@ -68,13 +70,14 @@ public abstract class PathCardRenderer : ContentItemRenderer
     public abstract void Select();
 
     /// <summary>Where several stand in a row there is no room to step aside.</summary>
-    private protected void StepAside(JsonNode item, IContentRenderingContext context, float wider = 0)
+    /// <param name="way">The share of the usual way, for cards that need more width.</param>
+    private protected void StepAside(JsonNode item, IContentRenderingContext context, float way = 1)
     {
         if (context is IPathContext { IsInColumns: true })
             _place.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
             _place.SetOffsets(
-                new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
+                new(way * item["card_offset_left"].AsFloat, 0), new(-way * item["card_offset_right"].AsFloat, 0));
     }
 
     /// <summary>What was completed has been seen.</summary>
@@ -106,7 +109,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         PassOn(true);
         _place.Object.KeepsPicture = true;
         _pulse = new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
-            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1);
+            .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(Breaths)
+            .Completed(() => _place.Object.KeepsPicture = false);
     }
 
     private void StopSelectedAnimation()

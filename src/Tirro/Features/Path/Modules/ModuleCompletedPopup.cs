@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Tirro.Browser;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -29,25 +30,34 @@ internal sealed class ModuleCompletedPopup
 
     private SceneObject Build()
     {
+        var popup = PopupFrame.Build("Module completed", null);
+        popup.With(_end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ModuleComplete")))
+            .With(new FilledByShape(() => Fill(popup)));
+        Fill(popup);
+        return popup;
+    }
+
+    private void Fill(SceneObject popup)
+    {
         // A window that is low has what was achieved beside the ways onward.
         var isWide = LayoutManager.IsLandscape;
         SceneObject[] achieved =
             [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
         SceneObject[] onward = [UnitProgress.Build(_unit), Footer(), Ways()];
-        var popup = isWide
-            ? PopupFrame.Build("Module completed", null, new SceneObject("Sides")
-            {
-                new HorizontalGroup { Spacing = 32, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                Column(achieved), Column(onward),
-            })
-            : PopupFrame.Build("Module completed", null, [.. achieved, .. onward]);
+        popup.Refill(isWide
+            ? [
+                new SceneObject("Sides")
+                {
+                    new HorizontalGroup { Spacing = 32, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                    Column(achieved), Column(onward),
+                },
+            ]
+            : [.. achieved, .. onward]);
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
-        popup.With(_end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ModuleComplete")));
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0 };
         Decorate(popup, isWide);
-        return popup;
     }
 
     /// <summary>What a page asks for may not exist; the popup does without it.</summary>

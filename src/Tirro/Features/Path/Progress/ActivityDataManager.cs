@@ -64,6 +64,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public int GetLessonAfter(int number, string collection) =>
         NumbersOf(collection).SkipWhile(lesson => lesson != number).ElementAtOrDefault(1);
 
+    /// <summary>So many are left on the learner's path.</summary>
+    public int CountOpenLessons() => GetCollectionNamesForLearningPath(GetTuningType())
+        .Where(module => !IsDone(module)).Sum(module =>
+            GetCollectionLength(module) - ContentVisitData.Value.GetCompletedLessonsCountForCollection(module));
+
     public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
 
     /// <summary>Whether or not it has been celebrated.</summary>

@@ -77,7 +77,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             return;
         SetTargetPitches(GetPitchesForChord(chord));
         if (instrument.Chords.Contains(chord))
-            Judge.Expect(instrument, chord);
+            Judge.Expect(instrument, chord, []);
     }
 
     /// <summary>A chord that the instrument does not know has no notes, and the song goes on.</summary>

@@ -16,14 +16,12 @@ internal static class PlayAlongScene
         PlayListSongInfo songInfo = new();
         loading.Object.Add(songInfo.Object);
         SceneObject content = new("Song") { RectNode.Fill() };
-        OrientationToggle turn = new();
         TirrookeView view = new()
         {
             SceneData = new()
             {
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
-                OnForceRotateScreen = { turn.ToggleOrientation },
                 // However the learner leaves it.
                 OnCompleteSong =
                 {
@@ -42,6 +40,6 @@ internal static class PlayAlongScene
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };
-        return new("Play along") { RectNode.Fill(), view, turn, PageFrame.Ground(), content, loading.Object };
+        return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
     }
 }

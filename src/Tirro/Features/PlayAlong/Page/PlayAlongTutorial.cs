@@ -34,7 +34,7 @@ internal static class PlayAlongTutorial
         [], [done],
         new(rows, "Follow the blue",
             "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
-            "The diagrams show your fingers how.",
+            "The diagrams show your fingers how, the arrows your strumming hand.",
             "Next"),
         new(panel, "Take your time",
             "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play"));

@@ -37,8 +37,7 @@ internal sealed class SongPageParts
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Favourite.Object),
             PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon(
-                "three-dots", () => Routes.OpenMenu(page.ToggleRotation), colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", Routes.OpenMenu, colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, Tutorial.Object,
         };
     }

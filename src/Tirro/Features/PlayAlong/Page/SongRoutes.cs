@@ -32,14 +32,10 @@ internal sealed class SongRoutes
 
     public void PreviousSongInPlaylist() => RouteToPlaylistSongById(_index - 1);
 
-    /// <summary>What can be done with a song anywhere, and with its page. A tablet always lies.</summary>
-    public void OpenMenu(Action turnPage)
+    public void OpenMenu()
     {
         if (_song is not null)
-            SongContextMenu.OpenContextMenu(
-                _song, Url.Parse(Address).GetQueryFirstParameter("playlist"),
-                LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny)
-                    ? null : ("rotate", "Turn the page", turnPage)).LogErrors();
+            SongContextMenu.OpenContextMenu(_song, Url.Parse(Address).GetQueryFirstParameter("playlist")).LogErrors();
     }
 
     public void Route(string address)

@@ -10,11 +10,16 @@ internal sealed class SongTitle
     private readonly TextLabel _artist = Line("Caption 1", "text-secondary");
     private SongInformation _song;
 
-    public SongTitle() => Object = new("Song title")
+    public SongTitle()
     {
-        new SceneObject("Title") { Place.Top(24), _name },
-        new SceneObject("Artist") { Place.Top(18, 24), _artist },
-    };
+        // The name of the pattern stands last.
+        _artist.SmallestSize = 10;
+        Object = new("Song title")
+        {
+            new SceneObject("Title") { Place.Top(24), _name },
+            new SceneObject("Artist") { Place.Top(18, 24), _artist },
+        };
+    }
 
     public SceneObject Object { get; }
 

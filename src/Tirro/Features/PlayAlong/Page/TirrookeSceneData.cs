@@ -21,8 +21,6 @@ internal sealed class TirrookeSceneData
     public SceneEvent<string> OnDismissEndScreen { get; } = new();
 
     public SceneEvent OnTuneSelected { get; } = new();
-
-    public SceneEvent OnForceRotateScreen { get; } = new();
 }
 
 internal abstract class TirrookeViewLink : ReactiveLink<TirrookeViewModel, TirrookeSceneData>;

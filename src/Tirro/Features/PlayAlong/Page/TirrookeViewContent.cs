@@ -122,8 +122,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         SceneData.OnTuneSelected.Raise();
     }
 
-    public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
-
     public void TutorialDone()
     {
         TirrookeData.Swap(static data => data with { TutorialShown = true });

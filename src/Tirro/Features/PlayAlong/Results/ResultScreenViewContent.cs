@@ -21,9 +21,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
 
     public ResultScreenViewContent()
     {
-        _again = Buttons.Primary("Play again", PlayAgain, Place.Bottom(Buttons.Height, 24, PageFrame.Margin), "replay");
-        _repeat = Buttons.Secondary("Play again", PlayAgain, Half(0), "replay");
-        _next = Buttons.Primary("Next song", PlayNext, Half(0.5f));
+        _again = Buttons.Primary("Play again", PlayAgain, Below(372), "replay");
+        _repeat = Buttons.Secondary("Play again", PlayAgain, Below(180, -96), "replay");
+        _next = Buttons.Primary("Next song", PlayNext, Below(180, 96));
         foreach (var (button, place) in new[] { (_again, 0), (_repeat, 1), (_next, 0) })
             button.Add(Screens.Places(button.Rect, InTitle(place)));
         _ = new SceneObject("Content")
@@ -47,13 +47,10 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         Show(newValue).LogErrors();
     }
 
-    private static RectNode Half(float from)
+    private static RectNode Below(float width, float x = 0) => new()
     {
-        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(from + 0.5f, 0) };
-        var (left, right) = from == 0 ? (PageFrame.Margin, 6f) : (6f, PageFrame.Margin);
-        place.SetOffsets(new(left, 24), new(-right, 24 + Buttons.Height));
-        return place;
-    }
+        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 24), SizeDelta = new(width, Buttons.Height),
+    };
 
     /// <summary>A wide page has them beside its title, from the right.</summary>
     private static RectNode InTitle(int place) => new()

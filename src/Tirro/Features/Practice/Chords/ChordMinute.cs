@@ -28,8 +28,9 @@ internal sealed class ChordMinute : Behaviour
         ShowStartTime();
         _ = new SceneObject("Minute")
         {
-            RectNode.Fill(), this, new SceneObject("Time") { Place.Top(60, 144), _timerText },
-            _bar, _tips, _startButton,
+            RectNode.Fill(), this,
+            PracticeFrame.Middle(0, new SceneObject("Time") { Place.Top(60, 144), _timerText }, _bar),
+            _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
         ShowStartState();
     }

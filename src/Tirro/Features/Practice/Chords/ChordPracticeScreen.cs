@@ -16,13 +16,14 @@ internal sealed class ChordPracticeScreen
         (Instructions.Weight, Instructions.SmallestSize) = (FontWeight.Regular, 16);
         _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        Task = PracticeFrame.Task(_words, _hype);
+        var middle = PracticeFrame.Middle(0, _words, _hype);
+        Task = PracticeFrame.Task(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)
         {
             case ExerciseTypes.ChordPractice:
                 PracticeBalls balls = new(Place.Middle(372, PracticeBall.Size));
-                Task.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 146), balls.Object });
+                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 146), balls.Object });
                 Items = [ChordPracticeItems.Practice(balls, player)];
                 Chords = PracticeFrame.Chords(250, 178, Items[0].Object);
                 break;
@@ -37,8 +38,8 @@ internal sealed class ChordPracticeScreen
             default:
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
                 Quiz = new(Items, recognised);
-                Task.Add(Quiz.Panel);
-                Chords = PracticeFrame.Chords(160, 190, Quiz.Answers);
+                Task.Add(PracticeFrame.Bar(Quiz.Panel));
+                Chords = PracticeFrame.Chords(160, 190, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
                 break;
         }
 

@@ -184,6 +184,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_screen.Nothing.Active)
             return;
         _address = RouterSingleton.CurrentUrl;
+        _ears.WantsPlucks = Url.Parse(_address).QueryContains("picked");
         Begin(table, LeftActivity.TakePlace<ChordPlace>(_address) ?? new());
     }
 
@@ -254,7 +255,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         }
         else
         {
-            _screen.Instructions.Text = ChordPracticeWords.Ask(CurrentChord, _chordList[_currentChordBlockIndex]);
+            _screen.Instructions.Text = ChordPracticeWords.Ask(
+                CurrentChord, _chordList[_currentChordBlockIndex], _ears.WantsPlucks);
             _screen.Items[0].SetNextChord(_currentChordIndex);
         }
 
@@ -268,7 +270,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_stringInstrumentDefinition is { } table)
             _screen.Items[0].SetContent(_chordList[_currentChordBlockIndex], table);
         _screen.ShowInstructions();
-        _screen.Instructions.Text = "Now let's mix it up with more chords. This helps you learn chord changes!";
+        _screen.Instructions.Text = ChordPracticeWords.Begin(
+            _chordList[_currentChordBlockIndex], _ears.WantsPlucks);
         SetTargetChord();
     }
 
@@ -293,7 +296,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _isExpecting = true;
         if (_stringInstrumentDefinition is { } table)
-            _ears.Expect(table, CurrentChord);
+            _ears.Expect(table, CurrentChord, _chordList.SelectMany(static group => group));
     }
 
     private void CreateChordQuiz(IStringInstrumentDefinition table)

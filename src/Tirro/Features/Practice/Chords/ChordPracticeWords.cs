@@ -6,11 +6,16 @@ internal static class ChordPracticeWords
     private static readonly string[] Ones =
         ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"];
 
-    public static string Ask(string chord, IReadOnlyList<string> group)
+    public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count < Ones.Length && group.All(other => other == chord);
-        return $"Let's play <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
+        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
     }
+
+    /// <summary>After another group.</summary>
+    public static string Begin(IReadOnlyList<string> group, bool wantsPlucks) => group.Distinct().Skip(1).Any()
+        ? "Now let's mix it up with more chords. This helps you learn chord changes!"
+        : Ask(group[0], group, wantsPlucks);
 
     public static string After(bool isPlayed) =>
         isPlayed ? "Good! Now mute the strings." : "It will come. On to the next one.";

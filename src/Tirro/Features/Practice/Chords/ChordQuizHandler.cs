@@ -8,7 +8,9 @@ namespace Tirro.Practice;
 /// <summary>Takes the learner's answer: one of three diagrams.</summary>
 internal sealed class ChordQuizHandler
 {
-    private const float Radius = Cards.Radius, PanelHeight = 112, PanelWithWords = 176;
+    public const float PanelWithWords = 176;
+
+    private const float Radius = Cards.Radius, PanelHeight = 112;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
@@ -24,7 +26,8 @@ internal sealed class ChordQuizHandler
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
         (_answers, _correct) = (answers, correct);
-        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin));
+        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin))
+            .With(new FormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
@@ -145,7 +148,7 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Place.Top(48, 16, PageFrame.Margin), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+        Place.Top(48, 16, PageFrame.Margin), new FormWidth(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
         new SceneObject("Sign")
         {
             Place.Left(14, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },

@@ -22,7 +22,10 @@ internal sealed class PracticeEars : BasicBehaviour
     private readonly SceneObject _bar, _allow, _tune, _next;
     private readonly ProgressBar _heard;
     private Routine? _pause;
-    private bool _isPaused, _isWaiting;
+    private bool _isPaused, _isWaiting, _isOutOfTune;
+
+    /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
+    private int _whole;
     private float _completeness;
 
     /// <param name="next">Goes on without having heard the chord.</param>
@@ -39,10 +42,11 @@ internal sealed class PracticeEars : BasicBehaviour
         _next = Buttons.Quiet("Next", next, Way());
         _judge = new(Evaluator) { Heard = { Explain } };
         _words.SmallestSize = 13;
+        Evaluator.OnAcceptChord.AddListener(() => _isOutOfTune = _judge.IsOutOfTune());
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _ = new SceneObject("Listening")
         {
-            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator, _judge, Cover,
+            Place.Bottom(72, 24, PageFrame.Margin), new FormWidth(), _ground, this, _permission, Evaluator, _judge, Cover,
             new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar,
             new SceneObject("Ways")
             {
@@ -58,6 +62,14 @@ internal sealed class PracticeEars : BasicBehaviour
 
     public CoverWatch Cover { get; }
 
+    /// <summary>The strings are to be plucked, and not strummed. Nobody judges a single one as if it were a
+    /// strum.</summary>
+    public bool WantsPlucks
+    {
+        get => Evaluator.HearsPlucks;
+        set => (Evaluator.HearsPlucks, _judge.Enabled) = (value, !value);
+    }
+
     /// <summary>Where there is time for it.</summary>
     public bool AsksForTuning { get; init; }
 
@@ -67,14 +79,19 @@ internal sealed class PracticeEars : BasicBehaviour
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
-    public void Expect(IFretboardFingering instrument, string chord)
+    /// <param name="instrument">How chords are taken.</param>
+    /// <param name="chord">The one that is wanted.</param>
+    /// <param name="others">Those that may come instead.</param>
+    public void Expect(IFretboardFingering instrument, string chord, IEnumerable<string> others)
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
-        _judge.Expect(instrument, chord);
-        (_isWaiting, _completeness) = (true, 0);
+        _judge.Expect(instrument, chord, others);
+        (_isWaiting, _completeness, _whole) = (true, 0, 0);
         _hints.Reset();
         if (AsksForTuning && IsHearing && DayOfTuning.Ask())
             _hints.AskForTuning();
+        else if (_isOutOfTune)
+            _hints.TellOfTuning();
         Show();
     }
 
@@ -118,9 +135,13 @@ internal sealed class PracticeEars : BasicBehaviour
             Show();
     }
 
+    /// <summary>Where two ways of listening disagree twice, the learner is right.</summary>
     private void Explain(HeardStrum strum)
     {
-        _hints.Add(strum);
+        if (strum.Fault != StrumFault.None)
+            _hints.Add(strum);
+        else if (++_whole > 1)
+            Evaluator.OnAcceptChord.Raise();
         Show();
     }
 
@@ -154,7 +175,9 @@ internal sealed class PracticeEars : BasicBehaviour
         if (!IsHearing)
             return;
         _heard.Progress = 100 * Math.Clamp(completeness, 0, 1);
-        _words.Text = completeness >= 1 ? "That's it" : _hints.Words
-            ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
+        var asksForTuning = _hints.OffersTuner && completeness <= 0;
+        _words.Text = completeness >= 1 ? "That's it"
+            : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
+            : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }
 }

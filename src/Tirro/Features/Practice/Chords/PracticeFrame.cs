@@ -8,6 +8,8 @@ internal static class PracticeFrame
 {
     private const float Edge = 60;
 
+    private const float TaskHeight = 170;
+
     /// <summary>Above and below the chords on a wide screen.</summary>
     private const float WideMargin = 24;
 
@@ -25,13 +27,36 @@ internal static class PracticeFrame
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
 
-    /// <summary>Between these distances from the upper and the lower edge of an upright screen.</summary>
-    public static SceneObject Chords(float top, float bottom, SceneObject chords, float wideTop = WideMargin)
+    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half,
+    /// above the bar.</summary>
+    public static SceneObject Middle(float bar, params IEnumerable<SceneObject> parts)
+    {
+        RectNode lowered = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0.5f) };
+        lowered.SetOffsets(Vector2.Zero, new(0, (PageFrame.TitleHeight + TaskHeight + bar) / 2));
+        return new SceneObject("Middle")
+        {
+            RectNode.Fill(), Screens.Places(RectNode.Fill(), RectNode.Fill(), lowered),
+        }.With(parts);
+    }
+
+    /// <summary>A bar at the lower edge of the task, or of the whole page in a large window.</summary>
+    public static SceneObject Bar(SceneObject bar) => new("Bar")
+    {
+        RectNode.Fill(),
+        Screens.Places(RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
+    };
+
+    /// <summary>Between these distances from the upper and the lower edge of an upright screen. In a large window a bar
+    /// may lie below them.</summary>
+    public static SceneObject Chords(
+        float top, float bottom, SceneObject chords, float wideTop = WideMargin, float bar = 0)
     {
         var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = Half(0.5f);
         wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -wideTop));
-        return new SceneObject("Chords") { upright, Screens.Places(upright, wide) }.With(chords.With(new FillScaled()));
+        var large = Half(0.5f);
+        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -wideTop));
+        return new SceneObject("Chords") { upright, Screens.Places(upright, wide, large) }.With(chords.With(new FillScaled()));
     }
 
     /// <summary>For links that name no chord of this instrument.</summary>

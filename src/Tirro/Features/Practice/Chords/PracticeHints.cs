@@ -1,5 +1,6 @@
 using Modules.Audio.Chords;
 using Tirro.Tune;
+using Tirro.UI;
 
 namespace Tirro.Practice;
 
@@ -9,8 +10,8 @@ internal sealed class PracticeHints
 {
     private const int StrumsForHint = 2, StrumsForNext = 3;
 
-    /// <summary>Seconds without a strum.</summary>
-    private const float Patience = 12;
+    /// <summary>Seconds without a strum. First fingers take long to find their places.</summary>
+    private const float Patience = 20;
 
     private int _strums;
     private float _silent;
@@ -27,14 +28,18 @@ internal sealed class PracticeHints
     /// <summary>Strings sink overnight.</summary>
     public void AskForTuning() => (Words, OffersTuner) = ("Is your ukulele in tune today?", true);
 
+    /// <summary>Chords still count, but it sounds better in tune.</summary>
+    public void TellOfTuning() => (Words, OffersTuner) = ("Right, but your ukulele has moved. Tune it?", true);
+
     /// <summary>A strum that wasn't the chord.</summary>
     public void Add(HeardStrum strum)
     {
         _silent = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersNext = _strums >= StrumsForNext;
         OffersTuner = strum.Fault == StrumFault.OutOfTune;
+        // Who can't tune now has nothing to try once more.
+        OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
     }
 
@@ -47,7 +52,7 @@ internal sealed class PracticeHints
         if (before >= Patience || _silent < Patience)
             return false;
         if (_strums < StrumsForHint)
-            (Words, OffersTuner) = ("No strings heard yet. Strum a little nearer.", false);
+            (Words, OffersTuner) = ("Take your time. Not heard? Strum a little nearer.", false);
         return OffersNext = true;
     }
 
@@ -55,10 +60,12 @@ internal sealed class PracticeHints
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
-        StrumFault.OpenStrings => "That sounds like open strings.",
+        StrumFault.OpenStrings => "That sounds like open strings. Press the dots.",
         StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
-        StrumFault.QuietString => $"Nearly. The {NameOf(strum.String)} string is still quiet.",
-        StrumFault.None => "Nearly. Let all four strings ring.",
+        StrumFault.QuietString =>
+            $"The {NameOf(strum.String)} string is still quiet. Press close to the metal bar.",
+        StrumFault.TouchedString => $"The {NameOf(strum.String)} string is still quiet. Does a finger touch it?",
+        StrumFault.OtherChord => $"That sounds like {ChordNames.Printed(strum.Chord ?? "")}.",
         _ => "Not this chord yet. Look at the dots once more.",
     };
 

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -7,7 +8,7 @@ internal sealed class JamExerciseClip : Behaviour
 {
     public const float Width = 180, Height = 208;
 
-    private const float HoleSize = 160, BetweenStrings = 24, Swing = 2.5f, SwingsEachSecond = 9;
+    private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, Swing = 2.5f, SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
         [.. Enumerable.Range(0, 4).Select(static i => Place.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
@@ -15,10 +16,11 @@ internal sealed class JamExerciseClip : Behaviour
     private readonly RoundedImage[] _looks = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
     private readonly RectNode _content = RectNode.Fill();
     private readonly SceneObject _playButton, _pauseButton, _current;
+    private readonly Group[] _chords;
 
-    public JamExerciseClip(string jamClipId, Action play, Action pause)
+    public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
-        var (name, chords) = jamClipId.Split('\n') is [var first, var second] ? (first, second) : (jamClipId, "");
+        _chords = [.. clip.Chords.Select(static _ => new Group())];
         _playButton = Buttons.Round("play", play, Place.Middle(56, 56));
         _pauseButton = Buttons.Round("pause", pause, Place.Middle(56, 56), "action-primary");
         _current = new("Current")
@@ -29,9 +31,9 @@ internal sealed class JamExerciseClip : Behaviour
                 RectNode.Fill(), new Ring { Thickness = 3, Colour = Looks.Colour("accent1") },
             },
         };
-        var label = Parts.Label(name, "Title 2", align: HorizontalAlignment.Center);
+        var label = Parts.Label(clip.Name, "Title 2", align: HorizontalAlignment.Center);
         (label.Wrap, label.SmallestSize) = (false, 10);
-        _ = new SceneObject(name)
+        _ = new SceneObject(clip.Name)
         {
             this, new SceneObject("Content")
             {
@@ -41,14 +43,21 @@ internal sealed class JamExerciseClip : Behaviour
                     Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize), _current, SoundHole.Build(HoleSize),
                 }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i] }))
                     .With(_playButton, _pauseButton),
-                new SceneObject("Name") { Place.Bottom(22, 20), label },
-                Parts.Text(chords, "Body 2", Place.Bottom(20), align: HorizontalAlignment.Center),
+                new SceneObject("Name") { Place.Bottom(22, 24), label },
+                Chords(clip),
             },
         };
         SetSprite(false);
     }
 
     public void ShiftDown(float amount) => _content.Position = new(0, -amount);
+
+    /// <summary>Its turn has come; with none of them all are equal.</summary>
+    public void ShowChord(int? index)
+    {
+        for (var i = 0; i < _chords.Length; i++)
+            _chords[i].Alpha = index is null || i == index ? 1 : 0.35f;
+    }
 
     public void SetSprite(bool isPlaying)
     {
@@ -68,6 +77,20 @@ internal sealed class JamExerciseClip : Behaviour
     {
         for (var i = 0; i < _strings.Length; i++)
             Move(i, 0);
+    }
+
+    /// <summary>Side by side, in the order of the bars. Most tracks are in four, and the others say so.</summary>
+    private SceneObject Chords(JamClip clip)
+    {
+        var size = Math.Min(ChordSize, Width / Math.Max(1, clip.Chords.Count) - 2);
+        var row = new SceneObject("Chords")
+        {
+            Place.Bottom(ChordSize),
+            new HorizontalGroup { Spacing = 2, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
+        }.With(clip.Chords.Select((chord, i) =>
+            ChordBalls.Build(Place.Middle(size, size), chord).Object.With(_chords[i])));
+        return clip.Beats == 4 ? row : row.With(
+            Parts.Text($"in {clip.Beats}", "Body 2", Place.Middle(36, 20), align: HorizontalAlignment.Center));
     }
 
     private void Move(int index, float aside) =>

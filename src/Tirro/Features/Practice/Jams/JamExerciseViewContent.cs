@@ -8,7 +8,7 @@ namespace Tirro.Practice;
 /// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
-    private const float Gap = 12, GapOfRows = 40, GapOfThree = 64;
+    private const float LargestScale = 1.3f, Gap = 12, GapOfRows = 40, GapOfThree = 64, AboveDone = 96;
 
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
@@ -22,6 +22,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private readonly RectNode _size = Place.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
     private readonly SceneObject _tracks, _done;
+    private readonly JamGuide _guide;
     private SceneObject? _choice;
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
@@ -32,14 +33,18 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled() };
-        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin));
+        _tracks = new("Tracks") { _size, _grid, new FillScaled { Largest = LargestScale } };
+        _guide = new(_audioSource);
+        _guide.ChordChanged += ShowChord;
+        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin))
+            .With(new FormWidth());
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _audioSource, new SleepBlocker(), PageFrame.Ground(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Place.Top(PageFrame.TitleHeight, 0, 60), _title },
-            new SceneObject("Room") { Place.Inside(PageFrame.Margin, 106, PageFrame.Margin, 100), _tracks }, _done,
+            Room(Place.Inside(PageFrame.Margin, 106, PageFrame.Margin, AboveDone + JamGuide.Height + Gap), 0, _tracks),
+            Room(Place.Bottom(JamGuide.Height, AboveDone, PageFrame.Margin), 0.5f, _guide.Object), _done,
             Parts.Text(
                 "Pick a track and play along.", "Body 1", Place.Top(24, 64, PageFrame.Margin),
                 align: HorizontalAlignment.Center),
@@ -50,8 +55,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void Play(int index)
     {
         _wanted = index;
-        for (var i = 0; i < _clips.Length; i++)
-            _clips[i].SetSprite(i == index);
+        ShowPlaying(index);
         if (_loaded == index)
             _audioSource.Play();
         else
@@ -61,9 +65,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void Pause()
     {
         _wanted = null;
-        _audioSource.Pause();
-        foreach (var clip in _clips)
-            clip.SetSprite(false);
+        if (!_guide.Pause())
+            _loaded = null;
+        ShowPlaying(null);
     }
 
     /// <summary>Whoever leaves before the band has warmed up gets on, but that was no jam yet.</summary>
@@ -122,11 +126,12 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private void RenderUI()
     {
         _audioSource.Clip = null;
+        _guide.Forget();
         (_loaded, _wanted) = (null, null);
         _tracks.DestroyChildren();
         _clips =
         [
-            .. _exercise.ExerciseClips.Select((clip, i) => new JamExerciseClip(clip.JamClipId, () => Play(i), Pause)),
+            .. _exercise.ExerciseClips.Select((clip, i) => new JamExerciseClip(clip, () => Play(i), Pause)),
         ];
         _tracks.With(_clips.Select(static clip => clip.Object));
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
@@ -141,6 +146,29 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private SceneObject Choice() => PageFrame.Column(
         106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => Buttons.Secondary(
             jam.ExerciseId ?? "", () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
+
+    /// <summary>On a wide screen the tracks and the guide stand side by side.</summary>
+    private static SceneObject Room(RectNode upright, float left, SceneObject content)
+    {
+        var wide = Place.Inside(PageFrame.Margin, 96, PageFrame.Margin, AboveDone);
+        (wide.AnchorMin, wide.AnchorMax) = (new(left, 0), new(left + 0.5f, 1));
+        return new("Room") { upright, Screens.Places(upright, wide), content };
+    }
+
+    private void ShowPlaying(int? index)
+    {
+        for (var i = 0; i < _clips.Length; i++)
+        {
+            _clips[i].SetSprite(i == index);
+            _clips[i].ShowChord(null);
+        }
+    }
+
+    private void ShowChord(int place)
+    {
+        if (_wanted is { } playing)
+            _clips[playing].ShowChord(place);
+    }
 
     private void SetGridLayout()
     {
@@ -171,7 +199,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private async Task Load(int index)
     {
+        _guide.Pause();
         _audioSource.Stop();
+        _guide.Forget();
         _loaded = null;
         var exercise = _exercise;
         var clip = await exercise.ExerciseClips[index].Read();
@@ -179,6 +209,6 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         if (!Exists || _exercise != exercise || _wanted != index)
             return;
         (_audioSource.Clip, _loaded) = (clip, index);
-        _audioSource.Play();
+        _guide.Begin(exercise.ExerciseClips[index]);
     }
 }

@@ -15,7 +15,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
     public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
 
-    /// <summary>Seen where the hand strikes, and where it only passes by.</summary>
+    /// <summary>Seen where the hand strikes and the strings ring, and where it only passes by.</summary>
     public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
     public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
 
@@ -34,7 +34,7 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     public void Init(StrokeType stroke, string count)
     {
         Type = stroke;
-        Show(InactiveGraphic, IsStruck);
+        Show(InactiveGraphic, IsStruck && stroke != StrokeType.Muted);
         Show(DisabledGraphics, !IsStruck);
         Show(MutedGraphic, stroke == StrokeType.Muted);
         Write(CountGraphic, count);

@@ -5,6 +5,8 @@ namespace Tirro.Practice;
 /// <summary>The strokes of a pattern in a row, counted as one counts aloud.</summary>
 public sealed class StrumIndicator : Behaviour, IStrumIndicator
 {
+    private const int TwoBars = 8;
+
     private static readonly string[] SubCounts = ["", "+", "a"];
     private static readonly string[] SubCounts16 = ["", "e", "+", "a"];
 
@@ -61,11 +63,12 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
         _strokes[pos].Active();
     }
 
-    /// <summary>"1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word.</summary>
+    /// <summary>"1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word. Two bars are counted one
+    /// after the other.</summary>
     public static string CountOf(int stroke, int strokes, int beats)
     {
         var perBeat = beats > 0 ? strokes / beats : 0;
         var (beat, part) = perBeat > 0 ? (stroke / perBeat, stroke % perBeat) : (0, stroke);
-        return part == 0 ? $"{beat + 1}" : (perBeat <= 3 ? SubCounts : SubCounts16).ElementAtOrDefault(part) ?? "";
+        return part == 0 ? $"{(beats == TwoBars ? beat % (TwoBars / 2) : beat) + 1}" : (perBeat <= 3 ? SubCounts : SubCounts16).ElementAtOrDefault(part) ?? "";
     }
 }

@@ -17,6 +17,9 @@ internal sealed class StrumPageScreen
 {
     private const float PanelHeight = 152, TutorialHeight = 32, TabsRoom = 44;
 
+    /// <summary>That take turns. A link may name any number.</summary>
+    private const int MostChords = 8;
+
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
     /// <summary>Taken by the tabs of a song.</summary>
@@ -27,6 +30,7 @@ internal sealed class StrumPageScreen
     private readonly Strumminator _strumminator, _clickStrumminator;
     private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialLink, _tutorialSign;
     private readonly SimplePageToggle _sections;
+    private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
@@ -36,7 +40,10 @@ internal sealed class StrumPageScreen
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
         var isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
         _top = isOfSong ? TabsRoom : 0;
-        Trainer = isTrainer ? new() : null;
+        _held = isTrainer
+            ? [new(Place.Left(20, HeldChord.Width, HeldChord.Height))]
+            : [Above(_picture.Object, 160), Above(Video.Object, 122)];
+        Trainer = isTrainer ? new(_held[0]) : null;
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
@@ -47,7 +54,7 @@ internal sealed class StrumPageScreen
         {
             StrumIndicator = indicator, SliderMover = slider, Picture = _picture, Strumminator = _strumminator,
             ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
-            Video = Video,
+            Video = Video, HeldChords = _held,
         };
         BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
@@ -77,7 +84,7 @@ internal sealed class StrumPageScreen
         Sections = BuildSections();
         _stage = PracticeFrame.Chords(
             266 + _top, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
-            isTrainer ? 24 : 16 + Segments.Height + 12)
+            isTrainer ? 24 : 16 + Segments.Height + 12, PanelHeight)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
         Object = new SceneObject("Strumming")
@@ -88,7 +95,7 @@ internal sealed class StrumPageScreen
             _stage,
         };
         Object.Add(PracticeFrame.Task(
-            Pattern, Sections, _tutorial, Practice.Object, Panel, _noPattern, Head(page.Explain)));
+            PracticeFrame.Middle(PanelHeight, Pattern), Sections, _tutorial, Practice.Object, PracticeFrame.Bar(Panel), _noPattern, Head(page.Explain)));
         if (isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(
                 1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
@@ -163,17 +170,20 @@ internal sealed class StrumPageScreen
         _picking.Text = attributes.Picking.Count == 0 ? ""
             : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
         Strumming.Init(pattern);
-        var chord = attributes.Chords.FirstOrDefault(PackagedSounds.HasStrums) ?? "C";
-        Trainer?.Chord = chord;
+        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_top > 0 ? 1 : MostChords)];
+        if (chords.Length == 0)
+            chords = ["C"];
+        foreach (var held in _held)
+            held.Show(chords, 0);
         StrumTempo range = StrumTempo.Of(StrumTempo.Playable(attributes.Tempo), tempo);
-        _strumminator.ChordsList = [chord];
-        _strumminator.Clips = PackagedSounds.StrumsOf(chord);
+        _strumminator.ChordsList = [.. chords.Distinct()];
+        _strumminator.Clips = [.. _strumminator.ChordsList.SelectMany(PackagedSounds.StrumsOf)];
         _strumminator.Init();
         SongAttributes song = new()
         {
             Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
         };
-        _strumminator.GenerateStrumming(song, pattern, [chord]);
+        _strumminator.GenerateStrumming(song, pattern, chords);
         // Only the beats click.
         _clickStrumminator.Init();
         _clickStrumminator.GenerateStrumming(
@@ -184,6 +194,18 @@ internal sealed class StrumPageScreen
         _tempo.RefreshStrummingTempoDisplay(range.Wanted / range.Whole);
         Strumming.ChangeTempo(range.Wanted / range.Whole);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
+    private static HeldChord Above(SceneObject picture, float width)
+    {
+        HeldChord held = new(Place.Inside(10, 8, 10, 8));
+        picture.Add(new SceneObject("Held")
+        {
+            Place.At(10, 10, width, 0.64f * width),
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, held,
+        });
+        return held;
     }
 
     /// <summary>The picture, and what stands below it.</summary>
@@ -199,7 +221,7 @@ internal sealed class StrumPageScreen
 
     private static Strumminator Loop(bool usesMetronome) => new()
     {
-        Aud = new() { Loop = true }, UseMetronome = usesMetronome, SamplesPerChord = 3,
+        Aud = new() { Loop = true }, TakesTurns = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,
     };
 
@@ -230,12 +252,12 @@ internal sealed class StrumPageScreen
     {
         SceneObject row = new("Buttons")
         {
-            Place.Bottom(68, 14, PageFrame.Margin),
+            Place.Bottom(68, 14, PageFrame.Margin), new FormWidth(),
             new HorizontalGroup { Spacing = 16, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
         };
         return new("Transport")
         {
-            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), _tempo.Object },
+            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), new FormWidth(), _tempo.Object },
             row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack,
                 new SceneObject("Last") { Place.Middle(Buttons.RoundSize, Buttons.RoundSize), _tutorialSign }),
         };
@@ -247,8 +269,8 @@ internal sealed class StrumPageScreen
         Segments.Build(
             [.. Lengths.Select(static length => length.Title)], 1,
             index => Practice.SetupStrummingTime(Lengths[index].Seconds),
-            Place.Top(Segments.Height, 16, PageFrame.Margin)),
-        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)),
+            Place.Top(Segments.Height, 16, PageFrame.Margin)).With(new FormWidth()),
+        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)).With(new FormWidth()),
     };
 
     private static SceneObject NoPattern() => new("No pattern", active: false)

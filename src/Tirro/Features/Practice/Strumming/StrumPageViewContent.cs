@@ -101,8 +101,6 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         base.StartStep();
         _tutorial.Begin();
-        if (ExerciseType == ExerciseTypes.TempoTraining)
-            ShowDiagram().LogErrors();
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(
                 layout.Orientation,
@@ -182,20 +180,6 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _screen.Sections.Active = isThere;
         _screen.ShowSection(isThere ? PageState.Value : StrumPageState.Diagram);
         (isThere ? OnVideoFound : OnVideoNotFound).Raise();
-    }
-
-    private async Task ShowDiagram()
-    {
-        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(StrumPageViewContent));
-        SubscribeUntilDestroy(
-            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
-            instrument => ShowDiagram(configuration, instrument.UkuleleTuning).LogErrors());
-    }
-
-    private async Task ShowDiagram(IContentConfiguration configuration, TuningType tuning)
-    {
-        if (await configuration.ReadChosenChords(tuning) is { } chords && Exists)
-            _screen.Trainer?.Show(chords);
     }
 
     private void CompleteStrumming()

@@ -63,11 +63,13 @@ internal static class StrumRow
         {
             Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
         };
-        var damped = Parts.Icon("close", Place.Middle(16, 16, y: -26), "text-secondary");
+        var damped = Parts.Icon("close", Place.Middle(32, 32), "text-primary").With(new Group());
+        var (litArrow, litCross) = (
+            Parts.Icon(arrow, Place.Middle(32, 32), "strum"), Parts.Icon("close", Place.Middle(32, 32), "strum"));
         StrokeRepresentationImplementation stroke = new()
         {
-            HighlightCG = [lit], FadeAwayCG = [plain], InactiveGraphic = [struck], DisabledGraphics = [passed],
-            MutedGraphic = [damped], CountGraphic = [count],
+            HighlightCG = [lit], FadeAwayCG = [plain, damped.Require<Group>()], InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed],
+            MutedGraphic = [damped, litCross], CountGraphic = [count],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
         room.SetOffsets(new(-Overlap, Upwards - SignHeight / 2), new(Overlap, Upwards + SignHeight / 2));
@@ -84,7 +86,7 @@ internal static class StrumRow
                     {
                         RectNode.Fill(), lit,
                         new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                        Parts.Icon(arrow, Place.Middle(32, 32), "strum"),
+                        litArrow, litCross,
                     },
                     struck, passed, damped,
                 },

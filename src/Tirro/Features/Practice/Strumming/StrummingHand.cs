@@ -52,6 +52,8 @@ public sealed class StrummingHand : Behaviour
     public void Stroke(int currentPosition)
     {
         (_directionDown, _slerpTime) = (currentPosition % 2 == 0, 0);
+        if (_startingPosition is null)
+            return;
         _strokeStart = new(Hand.LocalPosition, Hand.Rotation);
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;
     }
@@ -60,6 +62,9 @@ public sealed class StrummingHand : Behaviour
     /// time.</summary>
     public void Tick(float phase, StrokeType currentStrokeType)
     {
+        // Nobody sees it yet, and it has to be found where it was built.
+        if (_startingPosition is null)
+            return;
         _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
         var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
         var progress = part * part * (3 - 2 * part);

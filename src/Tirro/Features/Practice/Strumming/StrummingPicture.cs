@@ -50,7 +50,7 @@ internal sealed class StrummingPicture
     public void Show(StrokeType stroke, bool isDown)
     {
         _sign.Active = stroke is not (StrokeType.None or StrokeType.Invisible);
-        _way.Shape = Looks.Icon(isDown ? "arrow-down" : "arrow-up");
+        _way.Shape = Looks.Icon(stroke == StrokeType.Muted ? "close" : isDown ? "arrow-down" : "arrow-up");
     }
 
     private static StringShaker String() => new()
@@ -70,10 +70,12 @@ internal sealed class StrummingPicture
         const float edge = 9;
         RectNode tip = new() { Anchor = Vector2.Zero, Position = new(100, -50), SizeDelta = new(2, 2) };
         SceneObject hand = new("Hand") { Place.At(189, -28, 130, 150) };
+        hand.Add(Arm("text-primary", edge / 2));
         hand.Add(Palm("text-primary", edge / 2));
         hand.With(fingers.Select(
             static finger => Finger(finger.Root, finger.Tip, finger.Width + edge, "text-primary")));
         hand.Add(Palm("diagram-light", -edge / 2));
+        hand.Add(Arm("diagram-light", -edge / 2));
         hand.With(fingers.Select(
             static finger => Finger(finger.Root, finger.Tip, finger.Width - edge / 2, "diagram-light")));
         hand.With(new[] { (29.5f, 44f), (57, 38), (85.5f, 32) }.Select(
@@ -87,6 +89,14 @@ internal sealed class StrummingPicture
         var place = RectNode.Fill();
         place.SetOffsets(new(-wider, 48 - wider), new(wider, wider));
         return new("Palm") { place, new RoundedImage { Radius = new(62, 56, 30, 14), Colour = Looks.Colour(colour) } };
+    }
+
+    /// <summary>It comes from above, and reaches out of the picture wherever the hand is.</summary>
+    private static SceneObject Arm(string colour, float wider)
+    {
+        RectNode place = new() { AnchorMin = new(0, 1), AnchorMax = Vector2.One };
+        place.SetOffsets(new(22 - wider, -50), new(wider - 16, Height));
+        return new("Arm") { place, new RoundedImage { Colour = Looks.Colour(colour) } };
     }
 
     private static SceneObject Finger(Vector2 from, Vector2 to, float width, string colour) => new("Finger")

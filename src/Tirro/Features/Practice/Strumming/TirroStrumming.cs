@@ -27,6 +27,9 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public required StrumBackingTrackPlayer StrumBackingTrackPlayer { get; init; }
 
+    /// <summary>One wherever the hand is seen.</summary>
+    public IReadOnlyList<HeldChord> HeldChords { get; init; } = [];
+
     public TempoTrainerMetronome? Metronome { get; init; }
 
     /// <summary>Somebody who plays the pattern.</summary>
@@ -169,6 +172,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         {
             _currentPosition = (int)position;
             StrumIndicator.UpdatePosition(_currentPosition);
+            ShowChord(Strumminator.TurnAt(second));
             Picture.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
             OnStroke.Raise(StrumIndicator.CurrentStrumType);
         }
@@ -216,9 +220,16 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     private void JoinIn(float beat) => StrumBackingTrackPlayer.GoOn(Tempo, beat, Pattern?.Duration ?? 1);
 
+    private void ShowChord(int turn)
+    {
+        foreach (var held in HeldChords)
+            held.Show(Strumminator.Turns, turn);
+    }
+
     private void Silence()
     {
         Hand.Reset();
+        ShowChord(0);
         SliderMover.SetProgress(0);
         Strumminator.Stop();
         ClickStrumminator.Stop();

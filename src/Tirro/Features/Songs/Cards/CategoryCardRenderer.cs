@@ -42,7 +42,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
         _body.Refill([
-            Pictures.Tile(Place.At(8, 8, Width - 16, 42), icon, gradient, item["wave"].AsInt)
+            Pictures.Tile(Place.At(8, 8, Rect.Width - 16, 42), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
             Line(item["title"].AsText, "Title 2", 53, 22),
             Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
@@ -54,7 +54,7 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
     private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject Line(string text, string style, float y, float height) =>
-        Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);
+        Parts.Line(text, style, Place.Top(height, y, 8), HorizontalAlignment.Center);
 
     private static bool IsUnseen(string song) =>
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;

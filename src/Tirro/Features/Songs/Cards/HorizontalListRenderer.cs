@@ -1,31 +1,49 @@
 namespace Tirro.Browser;
 
 /// <summary>A row of cards that scrolls to the right.</summary>
-public sealed class HorizontalListRenderer : ContentItemRenderer
+public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 {
     /// <summary>Between the cards and what comes below the row.</summary>
     public const float RoomBelow = 12;
 
+    /// <summary>Between cards of the larger size.</summary>
+    public const float LargeGap = 16;
+
+    private const float Gap = 12;
+
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
+    /// <summary>Rows of these end where the page does, however few cards there are.</summary>
+    private static readonly Dictionary<string, float> Categories = new()
+    {
+        ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
+    };
+
     private readonly ShuffledContentBrowserRenderer _list;
+    private (JsonNode Item, IContentRenderingContext Context)? _shown;
 
     private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
     /// <param name="furtherCards">Kinds of cards that it shows besides those of songs.</param>
-    public static SceneObject Build(params ContentItemTemplate[] furtherCards)
+    public static SceneObject Build(params ContentItemTemplate[] furtherCards) =>
+        Build(new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width), Gap, furtherCards);
+
+    public static SceneObject BuildLarge() =>
+        Build(new("song", SmallSongCardRenderer.BuildLarge, SmallSongCardRenderer.LargeWidth), LargeGap);
+
+    private static SceneObject Build(ContentItemTemplate song, float gap, params ContentItemTemplate[] furtherCards)
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
         ScrollView view = new() { Content = content, Horizontal = true, Vertical = false };
         ShuffledContentBrowserRenderer list = new()
         {
-            Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
+            Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = gap,
             Padding = new(Around, 0, 0, RoomBelow),
             Templates =
             [
-                new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
+                song,
                 new("genre", CategoryCardRenderer.Build, CategoryCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
                 .. furtherCards,
@@ -41,5 +59,26 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
         };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => _list.Render(item, context);
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _shown = (item, context);
+        _list.CardLength = LengthFor(item["content"]);
+        _list.Render(item, context);
+    }
+
+    public void SizeChanged()
+    {
+        if (_shown is var (item, context) && _list.CardLength != LengthFor(item["content"]))
+            Render(item, context);
+    }
+
+    /// <summary>So that they fill the row; 0 where they do without that.</summary>
+    private float LengthFor(JsonNode cards)
+    {
+        var kinds = cards.Items.Select(static card => card["type"].AsText).ToArray();
+        if (kinds.Length == 0 || kinds.Distinct().Count() > 1 || !Categories.TryGetValue(kinds[0], out var least))
+            return 0;
+        var length = (Rect.Width - Gap * (kinds.Length - 1)) / kinds.Length;
+        return length > least ? length : 0;
+    }
 }

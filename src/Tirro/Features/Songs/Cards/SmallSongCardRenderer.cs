@@ -7,18 +7,26 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
 {
     public const float Width = 148;
 
+    /// <summary>In the larger one of two sizes.</summary>
+    public const float LargeWidth = 184;
+
     private const int MostTags = 3;
+    private const float Words = 76;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
     private SmallSongCardRenderer() { }
 
-    public static SceneObject Build()
+    public static SceneObject Build() => Build(Width);
+
+    public static SceneObject BuildLarge() => Build(LargeWidth);
+
+    private static SceneObject Build(float width)
     {
         SmallSongCardRenderer card = new();
         return CardGround.Build(
-            "Small song card", Place.At(0, 0, Width, 160), Cards.Radius, card,
+            "Small song card", Place.At(0, 0, width, 160), Cards.Radius, card,
             () => RouterSingleton.PushUrl(card._link), card._body);
     }
 
@@ -26,10 +34,11 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     {
         _link = item["link"].AsText.TrimStart('/');
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        var (width, top) = (Rect.Width - 20, Rect.Height - Words);
         _body.Refill(
-            SongAvatar3.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Place.At(10, 84, 128, 22)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, 106, 128, 22)),
-            ChordTagRenderer.Render(Place.At(10, 130, 128, 20), chords, MostTags));
+            SongAvatar3.Build(Place.At(10, 10, width, top - 18), item["genre"].AsText, chords),
+            Parts.Line(item["title"].AsText, "Title 2", Place.At(10, top, width, 22)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + 22, width, 22)),
+            ChordTagRenderer.Render(Place.At(10, top + 46, width, 20), chords, MostTags));
     }
 }

@@ -11,10 +11,18 @@ internal static class PlayPageSettingsPanel
     private const float GapAbove = 2;
 
     /// <summary>On a phone that lies there is room beside, not below.</summary>
-    private static bool IsLow => Stage.Running.Surface is { } surface && surface.Width > surface.Height;
+    private static bool IsLow => LayoutManager.IsLandscape;
 
     public static void Show(PlayPageViewContent page) =>
-        SheetFrame.Show("Filter and sort", sheet => Content(page, sheet));
+        SheetFrame.Show("Filter and sort", sheet =>
+        {
+            SceneObject content = new("Content") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+            content.Add(new FilledByShape(Fill));
+            Fill();
+            return [content];
+
+            void Fill() => content.Refill(Content(page, sheet));
+        });
 
     private static IEnumerable<SceneObject> Content(PlayPageViewContent page, Dismissible sheet)
     {

@@ -31,15 +31,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly ContentBrowserMixin _browser;
 
     /// <summary>Beside the line to search, where there is room. Elsewhere they lie above the songs.</summary>
-    private readonly SceneObject? _filters = LayoutManager.Instance is { IsTablet: true }
-        ? BrowserFilterRenderer.Build()
-        : null;
+    private readonly SceneObject _filters = BrowserFilterRenderer.Build();
+
+    private readonly MutableObservable<bool> _hasRoomBeside = new(false);
+    private (JsonNode? From, JsonNode? Page) _withoutFilters;
 
     public PlayPageViewContent()
     {
-        var list = CardList.Build(
-            [.. Templates.Where(template => _filters is null || template.Id != FiltersType)],
-            Place.Inside(0, ListTop, 0, 0), out _browser);
+        var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Place.Top(Fields.Height), right: Buttons.IconSize + 4);
@@ -57,13 +56,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             "close", ClearSearchFieldAndChords, Place.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
         const float chipsTop = Top + (Fields.Height - BrowserFilterRenderer.Height) / 2;
-        _filters?.Rect.SetOffsets(
+        _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
         SceneObject head = new("Head") { Place.Top(ListTop), new ListWidth(), search.With(_clear), filters };
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, head.With(_filters is null ? [] : [_filters]).With(_chords.Object), list,
+            RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
         };
 
         static RectNode Beside(float field) =>
@@ -211,12 +210,24 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void StartStep()
     {
         SearchInputField.Changed.AddListener(LookFor);
-        _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
+        if (LayoutManager.Instance is { } layout)
+        {
+            FindRoom();
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => FindRoom());
+        }
+
+        _browser.Connect(
+            Source.Zip(_hasRoomBeside).Cursor(page =>
+                page.Item2 ? new BrowserPageData(WithoutFilters(page.Item1.Content), page.Item1.Url)
+                    : (IContentData)page.Item1),
+            this);
         SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenreDropdown);
         SubscribeWhileEnabled(PlayPageCursor.CursorSearchTerm(), UpdateSearchField);
-        if (_filters is not null)
-            SubscribeWhileEnabled(
-                Source.Cursor(static view => view.Content), content => ShowFilters(_filters, content));
+        SubscribeWhileEnabled(
+            Source.Cursor(static view => view.Content).Zip(_hasRoomBeside),
+            page => ShowFilters(page.Item2 ? page.Item1 : null));
+
+        void FindRoom() => _hasRoomBeside.Swap(static _ => LayoutManager.Instance is { IsTablet: true });
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
@@ -258,12 +269,22 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             SearchInputField.Text = term ?? "";
     }
 
-    private void ShowFilters(SceneObject filters, JsonNode? content)
+    private JsonNode? WithoutFilters(JsonNode? page)
+    {
+        if (page is null)
+            return null;
+        if (_withoutFilters.From != page)
+            _withoutFilters = (page, page.With("content", page["content"].Items
+                .Where(static item => item["type"].AsText != FiltersType).ToJsonArray()));
+        return _withoutFilters.Page;
+    }
+
+    private void ShowFilters(JsonNode? content)
     {
         var item = content?["content"].Items.FirstOrDefault(static item => item["type"].AsText == FiltersType);
-        filters.Active = item is not null;
+        _filters.Active = item is not null;
         if (item is not null)
-            filters.Get<BrowserFilterRenderer>()?.Render(item, this);
+            _filters.Get<BrowserFilterRenderer>()?.Render(item, this);
     }
 
     private void PopulateGenreDropdown(JsonNode? genres)

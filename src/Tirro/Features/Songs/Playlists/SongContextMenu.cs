@@ -33,10 +33,8 @@ internal static class SongContextMenu
             OpenContextMenu(id, currentPlaylistId).LogErrors();
     }
 
-    /// <summary>In a playlist a song can be taken out of it. A page may have something of its own to offer
-    /// first.</summary>
-    public static async Task OpenContextMenu(
-        string songId, string? playlistId, (string Icon, string Text, Action Chosen)? own = null)
+    /// <summary>In a playlist a song can be taken out of it.</summary>
+    public static async Task OpenContextMenu(string songId, string? playlistId)
     {
         var place = RouterSingleton.CurrentUrl;
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
@@ -44,7 +42,7 @@ internal static class SongContextMenu
         if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != place)
             return;
         var song = content.SongForId(songId);
-        switch (await ChooseSongAction(content, song, playlistId, own))
+        switch (await ChooseSongAction(content, song, playlistId))
         {
             case SongActions.RemoveFromPlaylist when playlistId is not null:
                 PlaylistChooser.RemoveFromPlaylist(playlistId, song);
@@ -66,7 +64,7 @@ internal static class SongContextMenu
 
     /// <summary>None if the sheet was put away.</summary>
     private static async Task<SongActions?> ChooseSongAction(
-        IMusicContentService content, ISong song, string? playlistId, (string, string, Action)? own)
+        IMusicContentService content, ISong song, string? playlistId)
     {
         var result = await SheetFrame.Show("Song actions", sheet =>
         [
@@ -75,20 +73,13 @@ internal static class SongContextMenu
                     Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
                 song.Title, song.Artist, sheet.Dismiss),
-            Menus.Card("Actions", Actions(sheet, song, playlistId, own)),
+            Menus.Card("Actions", Actions(sheet, song, playlistId)),
         ]);
         return Enum.TryParse<SongActions>(result, out var action) ? action : null;
     }
 
-    private static IEnumerable<SceneObject> Actions(
-        Dismissible sheet, ISong song, string? playlistId, (string Icon, string Text, Action Chosen)? own)
+    private static IEnumerable<SceneObject> Actions(Dismissible sheet, ISong song, string? playlistId)
     {
-        if (own is var (icon, text, chosen))
-            yield return Menus.Action(icon, text, () =>
-            {
-                sheet.Dismiss();
-                chosen();
-            });
         var songs = CoreModelLocator.CoreModel.Value.MySongs;
         yield return Row("playlist-add", "Add to a playlist", SongActions.AddToPlaylist, leadsOn: true);
         yield return Row("user", $"More songs by {song.Artist}", SongActions.ViewSongsByArtist);

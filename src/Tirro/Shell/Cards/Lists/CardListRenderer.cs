@@ -79,7 +79,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         for (var end = _displayItems.Count; first < end;)
         {
             var middle = (first + end) / 2;
-            if (_displayItems[middle].EndsAt < from)
+            if (_displayItems[middle].AllEndAt < from)
                 first = middle + 1;
             else
                 end = middle;
@@ -169,7 +169,14 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
                 Stand(item, card);
     }
 
-    private protected void Add(DisplayItem item) => _displayItems.Add(item);
+    private protected void Add(DisplayItem item)
+    {
+        item.AllEndAt = _displayItems is [.., var last] ? Math.Max(last.AllEndAt, item.EndsAt) : item.EndsAt;
+        _displayItems.Add(item);
+    }
+
+    private protected HashSet<string> Ids =>
+        [.. _displayItems.Select(static item => item.Id).OfType<string>()];
 
     /// <summary>Puts the card where its item belongs.</summary>
     private protected abstract void Stand(DisplayItem item, SceneObject card);
@@ -181,6 +188,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private protected virtual SceneObject Make(DisplayItem item)
     {
         var card = item.Template.Template.Make(Content);
+        if (item.Length > 0)
+            SetLength(card.Rect, item.Length);
         // Across the list first, for cards that draw themselves by their width.
         Stand(item, card.Object);
         if (item.Item.Has("height"))
@@ -251,7 +260,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         return time;
     }
 
-    private void SetLength(RectNode rect, float length)
+    private protected void SetLength(RectNode rect, float length)
     {
         if (Axis == 0)
             rect.Width = length;

@@ -22,6 +22,9 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>After each card.</summary>
     public float Spacing { get; init; }
 
+    /// <summary>Of all cards, along the list. 0 leaves them their own.</summary>
+    public float CardLength { get; set; }
+
     public float TranslateDuration { get; init; } = 0.6f;
 
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
@@ -59,7 +62,7 @@ public class ContentBrowserRenderer : CardListRenderer
                 var node = WithTemplate(entry, common);
                 if (TemplateFor(node) is not { } template)
                     continue;
-                DisplayItem place = new(node, template) { At = at };
+                DisplayItem place = new(node, template) { At = at, Length = CardLength };
                 var known = CardOf(place, stay);
                 if (context.Animated && known is null)
                     place.Appears = NextToAppear(place, ref delay);
@@ -110,10 +113,12 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>Returns where the next card begins.</summary>
     private float Put(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
-        var length = item.Template.StaticHeight;
+        var length = item.Length > 0 ? item.Length : item.Template.StaticHeight;
         (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
         if (known is null && CanWait(item.Template))
             return PlaceAfter(item.At, length);
+        if (known is not null && item.Length > 0)
+            SetLength(known.Rect, item.Length);
         known?.Get<ContentItemRenderer>()?.Render(item.Item, context);
         var card = item.Instance = known ?? Make(item);
         length = card.Rect.Size[Axis];

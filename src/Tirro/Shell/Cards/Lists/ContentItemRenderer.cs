@@ -2,10 +2,25 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro.Browser;
 
+public enum CardSide
+{
+    Any,
+    Left,
+    Right,
+}
+
 /// <summary>The cards for one type of items. Those whose extent along the list is known are only made when they come
 /// into view.</summary>
 public readonly record struct ContentItemTemplate(
-    string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false);
+    string Id, Template<ContentItemRenderer> Template, float StaticHeight = 0, bool IsColumnItem = false)
+{
+    /// <summary>In columns on a wide page, where it differs.</summary>
+    public float WideHeight { get; init; }
+
+    /// <summary>In columns it stands on this side, below the others there, together with all cards that follow each
+    /// other and can stand beside one another.</summary>
+    public CardSide Side { get; init; }
+}
 
 /// <summary>A card, which draws one item of a content page. It may get another item at any time, and then draws all of
 /// itself.</summary>

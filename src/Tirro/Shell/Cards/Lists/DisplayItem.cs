@@ -12,14 +12,23 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
     /// <summary>Where the list wants the card, in its own way of counting.</summary>
-    public float At { get; init; }
+    public float At { get; set; }
 
-    public int Column { get; init; }
+    /// <summary>Across the list, as parts of its width.</summary>
+    public float From { get; set; }
+
+    public float To { get; set; } = 1;
+
+    /// <summary>Along the list, where it isn't the card's own.</summary>
+    public float Length { get; set; }
 
     /// <summary>Along the list, from its beginning.</summary>
     public float BeginsAt { get; set; }
 
     public float EndsAt { get; set; }
+
+    /// <summary>Where the last of all cards up to this one ends.</summary>
+    public float AllEndAt { get; set; }
 
     /// <summary>The time at which the card fades in, if it is in view by then.</summary>
     public double? Appears { get; set; }

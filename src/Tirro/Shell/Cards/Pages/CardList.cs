@@ -11,7 +11,8 @@ internal static class CardList
 
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
-        float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null)
+        float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null,
+        Vector2? wideGap = null)
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column, new Group() };
@@ -26,8 +27,7 @@ internal static class CardList
         ContentColumnBrowserRenderer wide = new()
         {
             Content = cards, VirtualizeScrollRect = view, Templates = templates,
-            SpacingY = gap, SpacingX = Gap / 2, FillsPage = true,
-            Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
+            Spacing = new(Gap, gap), WideSpacing = wideGap ?? new(16, 12), FillsPage = true, Padding = padding,
         };
         var missing = whenMissing ?? MissingCards.Build();
         var ground = BrowserPageBackground.Build(view, out var background);

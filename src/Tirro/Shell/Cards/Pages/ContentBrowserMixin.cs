@@ -68,6 +68,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         _cardInView ??= ContentItemRenderer.CardInView;
         ContentItemRenderer.Clear();
         ContentItemRenderer = renderer;
+        _isResized = true;
         if (HasModel)
             RenderContent(Value);
     }

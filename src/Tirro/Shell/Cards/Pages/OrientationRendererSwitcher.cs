@@ -27,9 +27,11 @@ public sealed class OrientationRendererSwitcher : Component, ISizeChanged
         var (chosen, other) = columns > 1
             ? ((CardListRenderer)LandscapeRenderer, DefaultRenderer) : (DefaultRenderer, LandscapeRenderer);
         (chosen.Enabled, other.Enabled) = (true, false);
-        if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer || LandscapeRenderer.Columns == columns))
+        var isWide = PageFrame.Aside(Rect.Width) > 0;
+        if (Mixin.ContentItemRenderer == chosen && (chosen == DefaultRenderer
+            || (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) == (columns, isWide)))
             return;
-        LandscapeRenderer.Columns = columns;
+        (LandscapeRenderer.Columns, LandscapeRenderer.IsPageWide) = (columns, isWide);
         Mixin.RenderWith(chosen);
     }
 }

@@ -3,11 +3,34 @@ namespace Tirro.UI;
 /// <summary>Gives the group on its object margins, so that lines stay short enough to read on a wide screen.</summary>
 public sealed class ReadingWidth : Component, ISizeChanged
 {
-    public float Widest { get; init; } = 560;
+    public const float Form = 560;
+
+    public float Widest { get; init; } = Form;
 
     public float Top { get; init; } = 4;
 
-    public float Bottom { get; init; }
+    public float Bottom
+    {
+        get;
+        set
+        {
+            field = value;
+            if (ActiveAndEnabled)
+                Fit();
+        }
+    }
+
+    /// <summary>On a page that is no wider.</summary>
+    public float Margin
+    {
+        get;
+        set
+        {
+            field = value;
+            if (ActiveAndEnabled)
+                Fit();
+        }
+    } = PageFrame.Margin;
 
     public void SizeChanged() => Fit();
 
@@ -15,7 +38,7 @@ public sealed class ReadingWidth : Component, ISizeChanged
 
     private void Fit()
     {
-        var margin = Math.Max(PageFrame.Margin, (Rect.Width - Widest) / 2);
+        var margin = Math.Max(Margin, (Rect.Width - Widest) / 2);
         Object.Get<LayoutGroup>()?.Padding = new(margin, Top, margin, Bottom);
     }
 }

@@ -5,6 +5,7 @@ namespace Tirro.UI;
 internal static class SheetFrame
 {
     private const float Radius = 28;
+    private const float Widest = 600;
     private const float Hidden = -900;
 
     /// <summary>Ends with the text that the content dismisses it with, or with the page below it.</summary>
@@ -20,7 +21,7 @@ internal static class SheetFrame
         Dismissible ending = new();
         SceneObject sheet = new(name, active: false)
         {
-            Place.Bottom(0), ending, new SizeToContent { Vertical = Fit.Preferred },
+            Place.Bottom(0), new FormWidth { Widest = Widest, Margin = 0 }, ending, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage
             {

@@ -120,7 +120,7 @@ public sealed class CardListTests : StageTest
         page["content"].Add(page["content"][0]);
         With(new ContentColumnBrowserRenderer
         {
-            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, SpacingY = 10,
+            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, Spacing = new(0, 10),
             VirtualizeOverdrawBefore = 1000, VirtualizeOverdrawAfter = 1000,
         }).Render(page, _context);
         Assert.Equal("1@0 2@0 3@110 all@220 1@280", Shown);

@@ -1,0 +1,144 @@
+using System.Diagnostics;
+using System.Globalization;
+using Tirro;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Figures;
+
+/// <summary>What a learner's years cost them: the same moments for a new learner and for one who has practised daily for
+/// five years. Goals: a start within 1.5 times of a new learner's, no frame over 16 ms, 300 MB. Years [days]</summary>
+internal static class YearsFigures
+{
+    private const int FiveYears = 2000;
+    private const int Rounds = 5;
+    private const string Write = "write", Measure = "measure";
+
+    public static void Print(string[] args)
+    {
+        if (args is [Write, var written, var count])
+        {
+            WriteLearner(written, int.Parse(count));
+            return;
+        }
+
+        if (args is [Measure, var measured])
+        {
+            MeasureLearner(measured);
+            return;
+        }
+
+        var days = args is [var other] ? int.Parse(other) : FiveYears;
+        var (fresh, old) = (Run(0), Run(days));
+        Console.WriteLine($"{"",-44}{"new",9}{$"{days} days",12}");
+        foreach (var (name, value) in fresh)
+            Console.WriteLine($"{name,-44}{value,9:0.0}{old[name],12:0.0}");
+    }
+
+    /// <summary>Each in processes of its own, the first of which makes the learner.</summary>
+    private static OrderedDictionary<string, double> Run(int days)
+    {
+        var folder = Directory.CreateTempSubdirectory("years-").FullName;
+        Start(Write, folder, $"{days}");
+        // Which methods there are to compile is known from the second start on.
+        Start(Measure, folder);
+        OrderedDictionary<string, double> figures = [];
+        foreach (var line in Start(Measure, folder).Split('\n').Where(static line => line.Contains('\t')))
+            figures[line.Split('\t')[0]] = double.Parse(line.Split('\t')[1], CultureInfo.InvariantCulture);
+        Directory.Delete(folder, recursive: true);
+        return figures;
+    }
+
+    private static string Start(params string[] args)
+    {
+        using var process = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, ["years", .. args]) { RedirectStandardOutput = true })!;
+        var lines = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        return lines;
+    }
+
+    private static HeadlessHost NewHost(string folder) =>
+        new(program: new("Figures", "example.figures") { Folders = Folders.Below(folder) })
+        {
+            // What other threads do is there as early as a learner has it.
+            IsAwaited = static () => true,
+        };
+
+    private static void WriteLearner(string folder, int days)
+    {
+        using var host = NewHost(folder);
+        using var cloud = Rehearsal.NewCloud(host);
+        Rehearsal.Begin(host, cloud);
+        FormerYears years = new(days, host.Time.GetUtcNow().UtcDateTime);
+        CoreModelLocator.CoreModel.Swap(years.AddTo);
+        host.Step(60);
+        host.Wait(cloud.SettleAsync());
+    }
+
+    private static void MeasureLearner(string folder)
+    {
+        var (bytes, cpu, main) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime, ThreadTime.Milliseconds);
+        using var host = NewHost(folder);
+        using var cloud = Rehearsal.NewCloud(host);
+        Rehearsal.Begin(host, cloud);
+        Tell("Start: main thread, ms", ThreadTime.Milliseconds - main);
+        Tell("Start: all threads, ms", (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds);
+        Tell("Start: allocated, MB", (GC.GetTotalAllocatedBytes() - bytes) / 1e6);
+        Tell("Start: managed heap, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
+        host.Step(120);
+
+        Slowest("An event of progress", static () => Progression.Progress(
+            new() { id = "figures", progressionSubtype = ProgressionSubtype.Tune, streakItem = true }));
+        Slowest("A song is finished", static () => Progression.Complete("karaoke/101/player/"));
+        Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(history => history with
+        {
+            HistoryDatapoints =
+            [
+                .. history.HistoryDatapoints, new()
+                {
+                    songId = "101", timeStamp = host.Time.GetUtcNow().UtcDateTime, labels = ["C"], repetitions = [1],
+                    totalChords = [2], percentages = [0.5f],
+                },
+            ],
+        }));
+        foreach (var page in new[] { "streak/", "profile/", "home/", "learn/" })
+            Slowest($"{page} opens", () => _ = RouterSingleton.PushUrl(page), static () => _ = RouterSingleton.PushUrl("settings/"));
+        host.Wait(cloud.SettleAsync());
+        Tell("Memory after that, MB", Environment.WorkingSet / 1e6);
+        Tell("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+
+        // The slowest frame, in the middle of several rounds. The first ones compile.
+        void Slowest(string name, Action act, Action? back = null)
+        {
+            List<(double Time, double Bytes)> rounds = [];
+            for (var round = 0; round < 2 * Rounds; round++)
+            {
+                var allocated = GC.GetTotalAllocatedBytes();
+                var slowest = 0.0;
+                for (var frame = 0; frame < 60; frame++)
+                {
+                    var start = ThreadTime.Milliseconds;
+                    if (frame == 0)
+                        act();
+                    host.Step();
+                    slowest = Math.Max(slowest, ThreadTime.Milliseconds - start);
+                }
+
+                rounds.Add((slowest, (GC.GetTotalAllocatedBytes() - allocated) / 1e6));
+                back?.Invoke();
+                host.Step(60);
+            }
+
+            Tell($"{name}: slowest frame, ms", Middle(static round => round.Time));
+            Tell($"{name}: allocated, MB", Middle(static round => round.Bytes));
+
+            double Middle(Func<(double Time, double Bytes), double> value) =>
+                rounds[Rounds..].Select(value).Order().ElementAt(Rounds / 2);
+        }
+    }
+
+    private static void Tell(string name, double value) =>
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name}\t{value}"));
+}

@@ -1,0 +1,31 @@
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>An agent of the user's own, as macOS has it.</summary>
+internal static class LaunchAgentJob
+{
+    public static SystemJob For(WeeklyStart start)
+    {
+        var file = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), "Library", "LaunchAgents",
+            start.Name + ".plist");
+        XElement agent = new(
+            "plist", new XAttribute("version", "1.0"), Dictionary(
+                ("Label", Text(start.Name)),
+                ("ProgramArguments", new(
+                    "array", Text(start.Program), start.Words.Split(' ').Select(Text))),
+                ("StartCalendarInterval", new("array", start.Days.Select(day => Dictionary(
+                    ("Weekday", Number((int)day)), ("Hour", Number(start.Hour)), ("Minute", Number(0))))))));
+        return new(
+            [(file, $"<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n{agent}\n")],
+            [["launchctl", "load", "-w", file]], [["launchctl", "unload", file]]);
+    }
+
+    private static XElement Dictionary(params (string Key, XElement Value)[] entries) =>
+        new("dict", entries.Select(static entry => new[] { new XElement("key", entry.Key), entry.Value }));
+
+    private static XElement Text(string text) => new("string", text);
+
+    private static XElement Number(int number) => new("integer", number);
+}

@@ -1,0 +1,90 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>A job as one system wants to have it: files that describe it, and the commands that begin and end it. The
+/// files stay for as long as the system has the job.</summary>
+internal sealed record SystemJob(
+    IReadOnlyList<(string Path, string Text)> Files, IReadOnlyList<string[]> Begin, IReadOnlyList<string[]> End)
+{
+    private const int LongestCommand = 5000;
+
+    public Encoding Encoding { get; init; } = new UTF8Encoding(false);
+
+    /// <summary>Without any days the job goes. False where the system doesn't take it.</summary>
+    public static bool Arrange(ProgramFacts program, IReadOnlyList<DayOfWeek> days, int hour, string words)
+    {
+        if (program.File is not { } file || For(new(
+            $"{program.Id}.reminders", $"{program.Name} reminders", file, words, hour, days)) is not { } job)
+            return days.Count == 0;
+        try
+        {
+            if (days.Count > 0)
+                return job.Hand();
+            job.TakeBack();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Host] The system can't be asked to start {program.Name}: {error.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>None where the system takes no jobs of this program.</summary>
+    private static SystemJob? For(WeeklyStart start) =>
+        OperatingSystem.IsWindows() ? TaskSchedulerJob.For(start)
+        // It runs a fresh download from a place that is gone afterwards.
+        : OperatingSystem.IsMacOS() ? start.Program.Contains("/AppTranslocation/") ? null : LaunchAgentJob.For(start)
+        : OperatingSystem.IsLinux() ? TimerJob.For(start)
+        : null;
+
+    /// <summary>False if the system refuses it. Nothing is left behind then.</summary>
+    private bool Hand()
+    {
+        if (Files.All(static file => File.Exists(file.Path) && File.ReadAllText(file.Path) == file.Text))
+            return true;
+        TakeBack();
+        foreach (var (path, text) in Files)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path) ?? "");
+            File.WriteAllText(path, text, Encoding);
+        }
+
+        if (Begin.All(Run))
+            return true;
+        TakeBack();
+        return false;
+    }
+
+    private void TakeBack()
+    {
+        if (!Files.Any(static file => File.Exists(file.Path)))
+            return;
+        foreach (var command in End)
+            Run(command);
+        foreach (var (path, _) in Files)
+            File.Delete(path);
+    }
+
+    private static bool Run(string[] command)
+    {
+        try
+        {
+            using var process = Process.Start(new ProcessStartInfo(command[0], command[1..])
+            {
+                CreateNoWindow = true, RedirectStandardOutput = true, RedirectStandardError = true,
+            });
+            if (process?.WaitForExit(LongestCommand) == true && process.ExitCode == 0)
+                return true;
+            Log.Message($"[Host] Refused: {string.Join(' ', command)}");
+            return false;
+        }
+        catch (Win32Exception)
+        {
+            return false;
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Globalization;
+using System.Text;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>A task of the user's own, as Windows has it. Written as a document, for only there one can say that it runs on
+/// battery, too.</summary>
+internal static class TaskSchedulerJob
+{
+    private static readonly XNamespace Space = "http://schemas.microsoft.com/windows/2004/02/mit/task";
+
+    public static SystemJob For(WeeklyStart start)
+    {
+        var file = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), start.Name + ".xml");
+        // From a day long gone on.
+        var first = new DateTime(2020, 1, 1, start.Hour, 0, 0).ToString("s", CultureInfo.InvariantCulture);
+        XElement task = new(
+            Space + "Task", new XAttribute("version", "1.2"),
+            Part("RegistrationInfo", Part("Description", start.Title)),
+            Part("Triggers", Part(
+                "CalendarTrigger", Part("StartBoundary", first), Part(
+                    "ScheduleByWeek", Part("DaysOfWeek", [.. start.Days.Select(static day => Part($"{day}"))]),
+                    Part("WeeksInterval", 1)))),
+            Part("Principals", new XElement(
+                Space + "Principal", new XAttribute("id", "Author"), Part("LogonType", "InteractiveToken"),
+                Part("RunLevel", "LeastPrivilege"))),
+            Part(
+                "Settings", Part("DisallowStartIfOnBatteries", false), Part("StopIfGoingOnBatteries", false),
+                Part("ExecutionTimeLimit", "PT5M")),
+            new XElement(
+                Space + "Actions", new XAttribute("Context", "Author"),
+                Part("Exec", Part("Command", start.Program), Part("Arguments", start.Words))));
+        return new(
+            [(file, $"<?xml version=\"1.0\" encoding=\"UTF-16\"?>\n{task}")],
+            [["schtasks", "/Create", "/F", "/TN", start.Name, "/XML", file]],
+            [["schtasks", "/Delete", "/F", "/TN", start.Name]])
+        {
+            Encoding = Encoding.Unicode,
+        };
+    }
+
+    private static XElement Part(string name, params object[] content) => new(Space + name, content);
+}

@@ -1,0 +1,47 @@
+namespace Engine;
+
+/// <summary>A timer of the user's own, as Linux has it.</summary>
+internal static class TimerJob
+{
+    public static SystemJob For(WeeklyStart start)
+    {
+        const Environment.SpecialFolderOption any = Environment.SpecialFolderOption.DoNotVerify;
+        var folder = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, any), "systemd", "user");
+        var timer = start.Name + ".timer";
+        var days = string.Join(',', start.Days.Select(static day => $"{day}"[..3]));
+        return new(
+            [
+                // A program whose path has a quote or a backslash is refused, so that a shell starts it. The colon keeps
+                // "$" as it is.
+                (Path.Combine(folder, start.Name + ".service"), $"""
+                    [Unit]
+                    Description={start.Title}
+
+                    [Service]
+                    Type=oneshot
+                    ExecStart=:/bin/sh -c 'exec "$0" "$@"' {Quote(start.Program)} {start.Words}
+
+                    """),
+                (Path.Combine(folder, timer), $"""
+                    [Unit]
+                    Description={start.Title}
+
+                    [Timer]
+                    OnCalendar={days} *-*-* {start.Hour:00}:00:00
+
+                    [Install]
+                    WantedBy=timers.target
+
+                    """),
+            ],
+            // One that runs already would keep its old time.
+            [Control("daemon-reload"), Control("enable", timer), Control("restart", timer)],
+            [Control("disable", "--now", timer)]);
+    }
+
+    private static string[] Control(params string[] words) => ["systemctl", "--user", "--quiet", .. words];
+
+    private static string Quote(string path) =>
+        $"\"{path.Replace(@"\", @"\\").Replace("\"", "\\\"").Replace("%", "%%")}\"";
+}

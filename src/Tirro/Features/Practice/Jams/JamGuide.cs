@@ -1,0 +1,110 @@
+using Modules.Audio;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// <summary>Leads through a track: counts in, and shows which chord is due, its beats, and what comes next.</summary>
+internal sealed class JamGuide : Behaviour
+{
+    public const float Width = 372, Height = 150;
+
+    private const int MostBeats = 6;
+    private const float BeatSize = 28, FirstBeat = 230;
+
+    private readonly SoundSource _track;
+    private readonly HeldChord _chord = new(Place.Left(20, HeldChord.Width, HeldChord.Height));
+    private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
+    private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MostBeats).Select(static _ => new SoundSource())];
+    private readonly (SceneObject Object, RoundedImage Ground)[] _beats;
+    private JamClip? _clip;
+
+    /// <summary>When the track comes in, by the clock of the stage.</summary>
+    private double _entry;
+
+    private int _beat = -1;
+
+    public JamGuide(SoundSource track)
+    {
+        _track = track;
+        _beats = [.. Enumerable.Range(0, MostBeats).Select(static i =>
+        {
+            RoundedImage ground = new() { Radius = Radii.Capsule };
+            return (new SceneObject($"Beat {i + 1}")
+            {
+                Place.At(FirstBeat + i * (BeatSize + 3), (Height - BeatSize) / 2, BeatSize, BeatSize), ground,
+                new SceneObject("Count")
+                {
+                    Parts.Label($"{i + 1}", "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+                },
+            }, ground);
+        })];
+        _hint = Parts.Text(
+            "We count in, and show you each chord.", "Body 1", Place.Inside(24, 0, 24, 0), null,
+            HorizontalAlignment.Center, VerticalAlignment.Middle);
+        _ = Cards.Card("Guide", Place.Middle(Width, Height))
+            .With(this).With(new FillScaled())
+            .With(_counts.Select(static count => new SceneObject("Count-in") { count }))
+            .With(_lead.With(_beats.Select(static beat => beat.Object)).With(_chord.Object), _hint);
+    }
+
+    /// <summary>Gets the place of the chord that is due, in the round of its track.</summary>
+    public event Action<int>? ChordChanged;
+
+    private double Now => Stage.Running.Clock.UnscaledTime;
+
+    /// <summary>A bar is counted before the track begins.</summary>
+    public void Begin(JamClip clip)
+    {
+        Forget();
+        _clip = clip;
+        (_lead.Active, _hint.Active) = (true, false);
+        for (var i = 0; i < _beats.Length; i++)
+            _beats[i].Object.Active = i < clip.Beats;
+        var beat = 60 / clip.Tempo;
+        for (var i = 0; i < Math.Min(clip.Beats, MostBeats); i++)
+        {
+            _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
+            _counts[i].PlayIn(i * beat);
+        }
+
+        _entry = Now + clip.Beats * beat;
+        _track.PlayIn(clip.Beats * beat);
+    }
+
+    /// <summary>False if the track has not even begun, and is to be counted in once more.</summary>
+    public bool Pause()
+    {
+        var hasBegun = Now >= _entry;
+        foreach (var count in _counts)
+            count.Stop();
+        if (hasBegun)
+            _track.Pause();
+        else
+            _track.Stop();
+        return hasBegun;
+    }
+
+    /// <summary>No track is chosen.</summary>
+    public void Forget()
+    {
+        (_clip, _beat) = (null, -1);
+        (_lead.Active, _hint.Active) = (false, true);
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_clip is not { Chords.Count: > 0 } clip || !_track.IsPlaying)
+            return;
+        var isCounting = Now < _entry;
+        var beats = isCounting ? clip.Beats + (Now - _entry) * clip.Tempo / 60 : _track.Time * clip.Tempo / 60;
+        var beat = Math.Max(0, (int)beats) + (isCounting ? 0 : clip.Beats);
+        if (beat == _beat)
+            return;
+        _beat = beat;
+        for (var i = 0; i < _beats.Length; i++)
+            _beats[i].Ground.Colour = Looks.Colour(i == beat % clip.Beats ? "accent1" : "surface-sunken");
+        var place = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
+        _chord.Show(clip.Chords, place);
+        ChordChanged?.Invoke(place);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Tirro.Learning;
+
+/// <summary>Calls the learner to practise, out of the running program or, while that is closed, started by the
+/// system.</summary>
+internal static class ReminderNotice
+{
+    /// <summary>A reminder that is later than this would only puzzle.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+
+    private const string Option = "--remind";
+
+    private static readonly ReminderCopy[] Texts =
+    [
+        new("Five minutes?", "Your ukulele is still in tune. Probably."),
+        new("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
+        new("One song before dinner", "The potatoes can wait three minutes."),
+        new("Your fingers remember", "Show them C, and they'll do the rest."),
+        new("Your practice day", "You picked {dayOfWeek} yourself. Good choice."),
+        new("The porch is free", "Come and play a round."),
+        new("Something new is waiting", "Your next lesson takes one minute."),
+        new("Just tune it", "That counts, too. The rest often follows."),
+    ];
+
+    private sealed record ReminderCopy(string Title, string Body);
+
+    /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not shown.</summary>
+    public static void ShowAt(int hour)
+    {
+        var now = DateTime.Now;
+        var late = now - now.Date.AddHours(hour);
+        if (late < TimeSpan.Zero || late > Patience)
+            return;
+        var (title, body) = GetRandomReminderCopy(now);
+        DesktopHost.NotifyWithoutWindow("Tirro", title, body);
+    }
+
+    public static (string Title, string Body) GetRandomReminderCopy(DateTime due)
+    {
+        var (title, body) = Texts[Random.Shared.Next(Texts.Length)];
+        return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
+    }
+
+    /// <summary>False if the system doesn't do it, and the program has to be open for them.</summary>
+    public static Task<bool> HandOver(IHost host, IReadOnlyList<DayOfWeek> days, int hour) =>
+        host.StartWeekly(days, hour, $"{Option} {hour}");
+
+    public static Task Forget(IHost host) => HandOver(host, [], 0);
+}
