@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend;
 using Tirro;
 using Tirro.Learning;
@@ -89,12 +90,28 @@ void Run()
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
-        Startup.Begin(host.Stage, cloud, splash);
+        var goesOnAlone = false;
+        Startup.Begin(host.Stage, cloud, splash, () =>
+        {
+            goesOnAlone = true;
+            host.Stage.Quit();
+        });
         if (options.IsTimed)
             host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
         // The start comes first.
         Task.Delay(TimeSpan.FromSeconds(5))
             .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
         host.Run();
+        // It waits until this copy has ended.
+        if (goesOnAlone)
+            StartAgain(options.With(CloudOptions.PlaceFor(folders.Data, "")));
     }
+}
+
+static void StartAgain(IEnumerable<string> words)
+{
+    // Whoever has started it by another program has named the file to that.
+    IEnumerable<string> all =
+        ProgramFacts.OwnFile is null ? words.Prepend(Environment.GetCommandLineArgs()[0]) : words;
+    using var next = Process.Start(Environment.ProcessPath!, all);
 }

@@ -46,6 +46,14 @@ internal sealed class StartOptions
         return options;
     }
 
+    /// <summary>What starts the program in the same way with another cloud.</summary>
+    public IEnumerable<string> With(string cloud) =>
+    [
+        "--cloud", cloud, .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
+        .. Servers.SelectMany(static server => new[] { "--server", $"{server.Key}={server.Value}" }),
+        .. IsTablet ? (string[])["--tablet"] : [], .. Link.Length > 0 ? (string[])[Link] : [],
+    ];
+
     private void Take(string word, Queue<string> left)
     {
         switch (word)

@@ -7,6 +7,7 @@ internal sealed class Passwords
     private const int Shortest = 6;
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
+    private const int LongestMemory = 30 * 24 * 60 * 60;
 
     /// <summary>Over a network. A whole school may come from one address, and do so every day; and a stranger who
     /// guesses must not keep the learner out, who is elsewhere.</summary>
@@ -28,6 +29,7 @@ internal sealed class Passwords
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
             """);
+        store.Run("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
     }
 
     public static CloudException WrongPassword => new(
@@ -47,10 +49,12 @@ internal sealed class Passwords
             CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
         : WorkAsync(() => Secrets.HashPassword(password));
 
-    public static async Task CheckAsync(EmailCredential credential, string? hash)
+    /// <returns>A hash to take the place of one that is outdated.</returns>
+    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash)
     {
         if (hash is null || !await WorkAsync(() => Secrets.IsPassword(credential.Password, hash)))
             throw WrongPassword;
+        return Secrets.IsOutdated(hash) ? await WorkAsync(() => Secrets.HashPassword(credential.Password)) : null;
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
@@ -62,8 +66,7 @@ internal sealed class Passwords
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        if (address.Length > 0)
-            Count("from " + address, OfAddress);
+        CountFrom(address);
         if (_accounts.UidOf(credential.Email) is not { } uid)
             return default;
         Count(address.Length > 0 ? $"{uid} {address}" : uid, new(FreeTries));
@@ -72,11 +75,22 @@ internal sealed class Passwords
         return (uid, _accounts.PasswordOf(uid));
     }
 
+    /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
+    /// work.</summary>
+    /// <param name="address">Where the caller is, if that is not this computer.</param>
+    public void CountFrom(string address)
+    {
+        if (address.Length > 0)
+            Count("from " + address, OfAddress);
+    }
+
     /// <summary>The password was right, if it is still the same.</summary>
-    public string Confirm(string uid, string? hash)
+    public string Confirm(string uid, string? hash, string? renewed)
     {
         if (_accounts.PasswordOf(uid) != hash)
             throw WrongPassword;
+        if (renewed is not null)
+            _accounts.SetPassword(uid, renewed);
         ForgetTries(uid);
         return uid;
     }
@@ -85,8 +99,8 @@ internal sealed class Passwords
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid = $1 OR uid > $2 AND uid < $3", uid, uid + " ", uid + "!");
 
-    /// <summary>Nobody's mailbox shall be filled by somebody else.</summary>
-    public void CountMail(string email) => Count("mail to " + email.ToLowerInvariant(), OfMails);
+    /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
+    public void CountMail(string email) => Count("mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
 
     private static async Task<T> WorkAsync<T>(Func<T> work)
     {
@@ -114,6 +128,7 @@ internal sealed class Passwords
         if (since < pause)
             throw new CloudException(
                 CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+        _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
         _store.Run(
             "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
             who, count + 1, now);

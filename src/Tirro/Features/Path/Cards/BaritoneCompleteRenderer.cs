@@ -37,7 +37,10 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
         ContentVisits = model.ContentVisits.WithFirstModule(
-            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with { LearnPageFirstLoad = false },
+            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with
+        {
+            LearnPageFirstLoad = false,
+        },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }
