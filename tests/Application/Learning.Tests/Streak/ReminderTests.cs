@@ -1,6 +1,6 @@
-using Tirro.Shell;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
