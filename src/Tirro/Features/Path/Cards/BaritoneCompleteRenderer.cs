@@ -36,8 +36,8 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = model.ContentVisits.WithFirstModule(
-            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with { LearnPageFirstLoad = false },
+        ContentVisits = (model.ContentVisits with { LearnPageFirstLoad = false }).WithFirstModule(
+            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))),
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

@@ -214,7 +214,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         SongStructureProvider bars = new(structure, attributes.TimeSignature);
         KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
         return (
-            new(content, fingering, streams, attributes.Chords) 
+            new(content, fingering, streams, attributes.Chords)
             {
                 Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? "")), Playlist = playlist,
                 PlaceInPlaylist = place,
