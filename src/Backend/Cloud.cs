@@ -69,6 +69,9 @@ public sealed class Cloud : IDisposable
     /// <summary>Elsewhere, and not a file on this computer.</summary>
     public bool IsServer => _journal is not null;
 
+    /// <summary>Why the server can't be reached. None while it can, and before that is known.</summary>
+    public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
+
     /// <summary>This installation's own random id.</summary>
     public string Device { get; }
 
@@ -293,6 +296,8 @@ public sealed class Cloud : IDisposable
             var user = await Ask(Offline.Ends, "greet", CallData.Of(
                 ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
             Accounts.Greeted(session, user);
+            if (IsServer)
+                Options.KeepAddress();
         }
         finally
         {

@@ -4,6 +4,8 @@ namespace Backend;
 /// its own things.</summary>
 public sealed record CloudOptions(string Place, string DeviceFolder)
 {
+    private const string AddressFile = "cloud-address";
+
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>Files that the cloud is seeded from and that its web services serve.</summary>
@@ -39,15 +41,53 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>Hosts that a real server answers instead of this process, each with the server's address.</summary>
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
-    /// <summary>The place that this device uses from now on: a server's address stays until another place is
-    /// given.</summary>
-    /// <param name="given">What the user has chosen for this start, if anything.</param>
+    /// <summary>The place that this device uses: the one that the user has chosen for this start, or else the server
+    /// that it has used before, or its own file.</summary>
     public static string PlaceFor(string deviceFolder, string? given)
     {
-        const string kept = "cloud-address";
-        if (given is not null)
-            DeviceFile.Write(deviceFolder, kept, Connection.IsAddress(given, out _) ? given : "");
-        given ??= DeviceFile.Read(deviceFolder, kept);
-        return given is { Length: > 0 } ? given : Path.Combine(deviceFolder, FormerCloud.FileName);
+        if (given is null && KeptAddress(deviceFolder) is { } address)
+            return address;
+        // A server is remembered once it has answered, a file means that there is none any more.
+        if (given is not null && !Connection.IsAddress(given, out _))
+            DeviceFile.Write(deviceFolder, AddressFile, "");
+        return given is { Length: > 0 } ? given : OwnPlace(deviceFolder);
+    }
+
+    /// <summary>The file of whoever has no server.</summary>
+    public static string OwnPlace(string deviceFolder) => Path.Combine(deviceFolder, FormerCloud.FileName);
+
+    /// <summary>This server is there, and is used from now on.</summary>
+    internal void KeepAddress()
+    {
+        try
+        {
+            if (DeviceFile.Read(DeviceFolder, AddressFile) != Place)
+                DeviceFile.Write(DeviceFolder, AddressFile, Place);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] The server's address is not known at the next start: " + error.Message);
+        }
+    }
+
+    /// <summary>None if something else stands there, as a power cut may leave it.</summary>
+    private static string? KeptAddress(string deviceFolder)
+    {
+        if (DeviceFile.Read(deviceFolder, AddressFile) is not { Length: > 0 } kept)
+            return null;
+        try
+        {
+            if (Connection.IsAddress(kept, out _))
+                return kept;
+        }
+        catch (CloudException)
+        {
+            // It was an address, but never one that this device has used.
+        }
+
+        Log.Warning(
+            "[Cloud] The server's address on this computer is damaged, so its own file is used. " +
+            "Start with --cloud and the address to go back.");
+        return null;
     }
 }

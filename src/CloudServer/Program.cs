@@ -5,4 +5,7 @@ using LogLevel = Orvo.Core.LogLevel;
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.SetStackTraces(LogLevel.Error, on: false);
 LogOutput.Written += static line => Console.Error.WriteLine($"{DateTime.Now:s} {line.Level}: {line.Text.TrimEnd()}");
-Server.Build(args).Run();
+var server = Server.Build(args);
+server.Lifetime.ApplicationStarted.Register(
+    () => Log.Message($"[Server] Devices can connect to {string.Join(" and ", server.Urls)}"));
+server.Run();

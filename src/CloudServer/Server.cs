@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -27,6 +28,7 @@ internal static class Server
 
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
+        app.Use(RequireHttps);
         app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
         // Where links that are shared or stand in mails lead to.
@@ -64,6 +66,15 @@ internal static class Server
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }
+    }
+
+    /// <summary>Passwords and progress go this way. Nobody listens in on what stays within this computer.</summary>
+    private static Task RequireHttps(HttpContext context, RequestDelegate next)
+    {
+        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is not { } from || IPAddress.IsLoopback(from))
+            return next(context);
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return context.Response.WriteAsync("Only https is answered here.");
     }
 
     private static bool IsOperator(HttpRequest request, string? key) =>

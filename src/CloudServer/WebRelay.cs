@@ -18,6 +18,12 @@ internal static class WebRelay
             return;
         }
 
+        if (Uri.CheckHostName(host) != UriHostNameType.Dns)
+        {
+            context.Response.StatusCode = StatusCodes.Status404NotFound;
+            return;
+        }
+
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend;
 using Tirro;
 using Tirro.Learning;
@@ -58,7 +59,8 @@ void Run()
     if (options.IsTimed)
         StartTimes.Note("program");
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
-    var place = CloudOptions.PlaceFor(folders.Data, options.Cloud);
+    var place = options.IsAlone
+        ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.
@@ -89,12 +91,28 @@ void Run()
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
-        Startup.Begin(host.Stage, cloud, splash);
+        var goesOnAlone = false;
+        Startup.Begin(host.Stage, cloud, splash, () =>
+        {
+            goesOnAlone = true;
+            host.Stage.Quit();
+        });
         if (options.IsTimed)
             host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
         // The start comes first.
         Task.Delay(TimeSpan.FromSeconds(5))
             .ContinueWith(_ => DesktopEntry.Claim(host.Program, CloudLinks.Scheme.Split(':')[0])).LogErrors();
         host.Run();
+        // It waits until this copy has ended.
+        if (goesOnAlone)
+            StartAgain(options.Alone);
     }
+}
+
+static void StartAgain(IEnumerable<string> words)
+{
+    // Whoever has started it by another program has named the file to that.
+    IEnumerable<string> all =
+        ProgramFacts.OwnFile is null ? words.Prepend(Environment.GetCommandLineArgs()[0]) : words;
+    using var next = Process.Start(Environment.ProcessPath!, all);
 }

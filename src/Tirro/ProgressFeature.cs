@@ -74,6 +74,8 @@ internal static class ProgressFeature
                     time.ResetDailyTimes();
                     sessions.CheckExistingPracticeSession();
                     challenge.CheckAndGenerateNewChallenge();
+                    // Whoever practises over midnight goes on in the new day.
+                    timer.StartTracking();
                 }),
             },
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },

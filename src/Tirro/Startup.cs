@@ -30,7 +30,8 @@ public static class Startup
 
     /// <summary>Everything that has to be there before the main scene, in this order; then the splash loads
     /// that.</summary>
-    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash)
+    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
     {
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, on: false);
@@ -52,6 +53,9 @@ public static class Startup
             AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
             CanBeginAlone = cloud.CanBeginAloneAsync, Look = splash,
         });
+        if (cloud.IsServer && goOnAlone is not null)
+            splash.SplashScreen.Object.Add(
+                new MissingServer { Look = splash, Reason = () => cloud.Trouble, GoOnAlone = goOnAlone });
 
         void AddServices()
         {

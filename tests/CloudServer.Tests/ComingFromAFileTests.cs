@@ -110,14 +110,22 @@ public sealed class ComingFromAFileTests : DevicesTest
     }
 
     [Fact]
-    public void AServersAddressStaysUntilAnotherPlaceIsGiven()
+    public void AServersAddressStaysOnceItHasAnsweredUntilAnotherPlaceIsGiven()
     {
         const string server = "https://cloud.school.example";
         var own = Path.Combine(Folder, "cloud.db");
         Assert.Throws<CloudException>(() => CloudOptions.PlaceFor(Folder, "http://cloud.school.example"));
-        Assert.Equal(
-            [own, server, server, "other.db", own],
-            new[] { null, server, null, "other.db", null }.Select(given => CloudOptions.PlaceFor(Folder, given)));
+        Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
+        new CloudOptions(server, Folder).KeepAddress();
+        Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
+        // What a power cut leaves.
+        foreach (var damaged in new[] { "\0\0\0\0", "https://\0\0", "school", "http://cloud.school.example" })
+        {
+            File.WriteAllText(Path.Combine(Folder, "cloud-address"), damaged);
+            Assert.Equal(own, PlaceFor(null));
+        }
+
+        string PlaceFor(string? given) => CloudOptions.PlaceFor(Folder, given);
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));

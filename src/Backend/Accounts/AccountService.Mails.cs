@@ -6,7 +6,7 @@ namespace Backend;
 /// once.</summary>
 internal sealed partial class AccountService
 {
-    private const string ResetSubject = "Choose a new password";
+    private const string ResetSubject = "Your new Tirro password";
 
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
@@ -69,7 +69,7 @@ internal sealed partial class AccountService
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("password"));
+            var hash = await Passwords.HashAsync(call.Text("password"), caller.Address);
             return ReplacePassword(
                 caller, () => (_codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired()).Uid, hash);
         });
@@ -85,7 +85,16 @@ internal sealed partial class AccountService
         var page = NewPage(kind, uid, to);
         try
         {
-            outbox.Send(to, subject, $"{subject}\n\n{outbox.Links}{page}\n\nThe link works once, until tomorrow.\n");
+            outbox.Send(to, subject, $"""
+                Hello!
+
+                {ReasonFor(kind)}
+
+                {outbox.Links}{page}
+
+                The link works once, within a day. If it wasn't you, do nothing.
+
+                """);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or SmtpException)
         {
@@ -100,6 +109,15 @@ internal sealed partial class AccountService
         _cloud.Commits.Add(Accounts.Mailed, [new([uid], outbox.Folder)]);
         return null;
     }
+
+    private static string ReasonFor(CodeKind kind) => kind switch
+    {
+        CodeKind.ResetPassword =>
+            "Somebody, probably you, asked for a new Tirro password. Open this link to choose one:",
+        CodeKind.ChangeEmail =>
+            "Somebody, probably you, wants to use this address for their Tirro account. Open this link to confirm it:",
+        _ => "Somebody, probably you, has a Tirro account with this address. Open this link to confirm it:",
+    };
 
     private string NewPage(CodeKind kind, string uid, string to) =>
         (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)

@@ -30,15 +30,14 @@ internal sealed partial class AccountService
                 throw new CloudException(
                     CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
-        cloud.AddSlow(nameof(Accounts.SignInAsync), async (caller, call) =>
-            Sessions.SignIn(caller, await VerifyAsync(caller, Credential(call))));
+        cloud.AddSlow(nameof(Accounts.SignInAsync), SignInAsync);
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             (await ReauthenticateAsync(caller, call)).ToData());
         // Only for whoever knows the present password. Every other device has to sign in anew.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("new"));
+            var hash = await Passwords.HashAsync(call.Text("new"), caller.Address);
             var user = await ReauthenticateAsync(caller, call);
             return ReplacePassword(caller, () => user.Uid, hash);
         });
@@ -47,8 +46,11 @@ internal sealed partial class AccountService
             _store.SetName(Required(caller).Uid, call.Text("name"));
             return null;
         });
-        Add(nameof(Accounts.ProvidersOfAsync), (_, call) =>
-            _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null);
+        Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
+        {
+            _passwords.CountFrom(caller.Address);
+            return _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null;
+        });
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
@@ -83,10 +85,22 @@ internal sealed partial class AccountService
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
         _cloud.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
 
+    private async Task<object?> SignInAsync(Caller caller, CallData call)
+    {
+        var confirm = await VerifyAsync(caller, Credential(call));
+        return Sessions.SignIn(caller, () =>
+        {
+            var uid = confirm();
+            // Nobody can come back to an account without a password once its device has left it.
+            if (caller.User is { HasPassword: false } left && left.Uid != uid)
+                Remove(left.Uid);
+            return uid;
+        });
+    }
+
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
     {
-        var credential = Credential(call);
-        var hash = await Passwords.HashAsync(credential);
+        var (credential, hash) = await BeginAsync(caller, call);
         return Sessions.SignIn(caller, () =>
         {
             if (_store.UidOf(credential.Email) is not null)
@@ -102,8 +116,7 @@ internal sealed partial class AccountService
     /// progress.</summary>
     private async Task<object?> LinkAsync(Caller caller, CallData call)
     {
-        var credential = Credential(call);
-        var hash = await Passwords.HashAsync(credential);
+        var (credential, hash) = await BeginAsync(caller, call);
         return _cloud.Commit(() =>
         {
             var user = Required(caller);
@@ -119,6 +132,18 @@ internal sealed partial class AccountService
         });
     }
 
+    /// <summary>Somebody chooses what they will sign in with.</summary>
+    private async Task<(EmailCredential Credential, string Hash)> BeginAsync(Caller caller, CallData call)
+    {
+        _cloud.Commit(() =>
+        {
+            _passwords.CountFrom(caller.Address);
+            return true;
+        });
+        var credential = Credential(call);
+        return (credential, await Passwords.HashAsync(credential, caller.Address));
+    }
+
     /// <summary>The account with all its nodes.</summary>
     private object? Delete(Caller caller, CallData call)
     {
@@ -127,17 +152,23 @@ internal sealed partial class AccountService
             var uid = Required(caller).Uid;
             // Only what is done here is left for others to hear.
             _cloud.CatchUp(static () => true);
-            _cloud.Database.RemoveOwned(uid);
-            _cloud.Workflows.RemoveOwned(uid);
-            _codes.DeleteAll(uid);
-            _mailboxes.DeleteAll(uid);
-            _passwords.ForgetTries(uid);
-            _store.Delete(uid);
+            Remove(uid);
+            _store.Bar(uid);
             _cloud.Forget();
             return true;
         });
         Sessions.End(caller);
         return null;
+    }
+
+    private void Remove(string uid)
+    {
+        _cloud.Database.RemoveOwned(uid);
+        _cloud.Workflows.RemoveOwned(uid);
+        _codes.DeleteAll(uid);
+        _mailboxes.DeleteAll(uid);
+        _passwords.ForgetTries(uid);
+        _store.Remove(uid);
     }
 
     private string NewAccount()
@@ -184,8 +215,8 @@ internal sealed partial class AccountService
         var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));
         var uid = found ?? throw new CloudException(
             CloudError.NotFound, "The account you tried to log in to does not exist.");
-        await Passwords.CheckAsync(credential, hash);
-        return () => _passwords.Confirm(uid, hash);
+        var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);
+        return () => _passwords.Confirm(uid, hash, renewed);
     }
 
     private static CloudUser Required(Caller caller) =>

@@ -74,13 +74,15 @@ internal sealed class AccountStore
 
     public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    /// <summary>For good: a device that still knows the uid must not bring it back.</summary>
-    public void Delete(string uid)
+    public void Remove(string uid)
     {
         _store.Run("DELETE FROM accounts WHERE uid = $1", uid);
-        _store.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
         _changed(uid);
     }
+
+    /// <summary>A device that still knows the uid must not bring it back.</summary>
+    public void Bar(string uid) =>
+        _store.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", Secrets.Digest(uid));
 
     public bool WasDeleted(string uid) =>
         _store.Value("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;

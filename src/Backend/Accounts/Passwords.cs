@@ -7,6 +7,7 @@ internal sealed class Passwords
     private const int Shortest = 6;
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
+    private const int LongestMemory = 30 * 24 * 60 * 60;
 
     /// <summary>Over a network. A whole school may come from one address, and do so every day; and a stranger who
     /// guesses must not keep the learner out, who is elsewhere.</summary>
@@ -14,8 +15,7 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    /// <summary>Those who only want to play should not wait for those who sign in.</summary>
-    private static readonly SemaphoreSlim Workers = new(Math.Max(1, Environment.ProcessorCount / 2));
+    private static readonly SlowWork Work = new();
 
     private readonly AccountStore _accounts;
     private readonly CloudStore _store;
@@ -28,6 +28,7 @@ internal sealed class Passwords
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
             """);
+        store.Run("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
     }
 
     public static CloudException WrongPassword => new(
@@ -36,21 +37,26 @@ internal sealed class Passwords
     /// <summary>Of somebody who is signed in and proves once more who they are.</summary>
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
-    public static Task<string> HashAsync(EmailCredential credential)
+    /// <param name="address">Where the caller is, if that is not this computer.</param>
+    public static Task<string> HashAsync(EmailCredential credential, string address)
     {
         Outbox.Check(credential.Email);
-        return HashAsync(credential.Password);
+        return HashAsync(credential.Password, address);
     }
 
-    public static Task<string> HashAsync(string password) => password.Length < Shortest
+    public static Task<string> HashAsync(string password, string address) => password.Length < Shortest
         ? throw new CloudException(
             CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
-        : WorkAsync(() => Secrets.HashPassword(password));
+        : Work.DoAsync(address, () => Secrets.HashPassword(password));
 
-    public static async Task CheckAsync(EmailCredential credential, string? hash)
+    /// <returns>A hash to take the place of one that is outdated.</returns>
+    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash, string address)
     {
-        if (hash is null || !await WorkAsync(() => Secrets.IsPassword(credential.Password, hash)))
+        if (hash is null || !await Work.DoAsync(address, () => Secrets.IsPassword(credential.Password, hash)))
             throw WrongPassword;
+        return Secrets.IsOutdated(hash)
+            ? await Work.DoAsync(address, () => Secrets.HashPassword(credential.Password))
+            : null;
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
@@ -62,8 +68,7 @@ internal sealed class Passwords
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        if (address.Length > 0)
-            Count("from " + address, OfAddress);
+        CountFrom(address);
         if (_accounts.UidOf(credential.Email) is not { } uid)
             return default;
         Count(address.Length > 0 ? $"{uid} {address}" : uid, new(FreeTries));
@@ -72,11 +77,22 @@ internal sealed class Passwords
         return (uid, _accounts.PasswordOf(uid));
     }
 
+    /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
+    /// work.</summary>
+    /// <param name="address">Where the caller is, if that is not this computer.</param>
+    public void CountFrom(string address)
+    {
+        if (address.Length > 0)
+            Count("from " + address, OfAddress);
+    }
+
     /// <summary>The password was right, if it is still the same.</summary>
-    public string Confirm(string uid, string? hash)
+    public string Confirm(string uid, string? hash, string? renewed)
     {
         if (_accounts.PasswordOf(uid) != hash)
             throw WrongPassword;
+        if (renewed is not null)
+            _accounts.SetPassword(uid, renewed);
         ForgetTries(uid);
         return uid;
     }
@@ -85,21 +101,8 @@ internal sealed class Passwords
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid = $1 OR uid > $2 AND uid < $3", uid, uid + " ", uid + "!");
 
-    /// <summary>Nobody's mailbox shall be filled by somebody else.</summary>
-    public void CountMail(string email) => Count("mail to " + email.ToLowerInvariant(), OfMails);
-
-    private static async Task<T> WorkAsync<T>(Func<T> work)
-    {
-        await Workers.WaitAsync();
-        try
-        {
-            return await Task.Run(work);
-        }
-        finally
-        {
-            Workers.Release();
-        }
-    }
+    /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
+    public void CountMail(string email) => Count("mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
 
     private void Count(string who, Limit limit)
     {
@@ -114,6 +117,7 @@ internal sealed class Passwords
         if (since < pause)
             throw new CloudException(
                 CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+        _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
         _store.Run(
             "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
             who, count + 1, now);

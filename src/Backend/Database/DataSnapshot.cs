@@ -21,6 +21,9 @@ public sealed class DataSnapshot
     /// a copy of its own, which may be changed.</summary>
     public object? Value => Tree.Copy(_value);
 
+    /// <summary>The same for whoever only reads: years of progress are not copied.</summary>
+    public object? SharedValue => _value;
+
     public bool HasChildren => Tree.Children(_value).Any();
 
     /// <summary>In a stable order: whole numbers by value, then texts by ordinal.</summary>

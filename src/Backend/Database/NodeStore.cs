@@ -120,6 +120,15 @@ internal sealed class NodeStore
         }
     }
 
+    /// <summary>The paths at or below this one that hold a text.</summary>
+    public List<string> Holding(string instance, ReadOnlySpan<string> path, string text)
+    {
+        var at = NodePath.Join(path);
+        return _store.Rows(
+            $"SELECT path FROM nodes WHERE {Within} AND kind = 't' AND value = $5", static row => row.GetString(0),
+            instance, at, End(at), Inner(at), text);
+    }
+
     /// <summary>Whether a node has one of these names at or below this path.</summary>
     public bool Has(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
     {

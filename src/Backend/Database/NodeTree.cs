@@ -53,8 +53,15 @@ internal sealed class NodeTree
     }
 
     /// <summary>Everything that belongs to a user, inside a commit.</summary>
-    public void RemoveOwned(string uid) =>
-        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Select(static path => new NodeWrite(path, null))]);
+    public void RemoveOwned(string uid)
+    {
+        // Tasks name the user for whom they act.
+        var tasks =
+            from path in _cloud.Nodes.Holding(Name, [Scheduler.Queue], uid).Select(NodePath.Split)
+            where path is [_, _, "uid"]
+            select path[..2];
+        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Concat(tasks).Select(static p => new NodeWrite(p, null))]);
+    }
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)

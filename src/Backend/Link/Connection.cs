@@ -23,10 +23,12 @@ internal sealed class Connection : ILink
     private ClientWebSocket? _socket;
     private CancellationTokenSource? _end;
     private bool _isSending;
-    private string? _trouble;
 
     public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
+
+    /// <summary>What was in the way at the last try.</summary>
+    public string? Trouble { get; private set; }
 
     /// <summary>The server tells everything by itself.</summary>
     public CloudThread Thread { get; } = new();
@@ -103,16 +105,17 @@ internal sealed class Connection : ILink
             catch (Exception error)
             {
                 // Whatever it was, there will be another try. The same need not be told twice.
-                var trouble = error.GetBaseException().Message;
-                if (trouble != _trouble && !end.IsCancellationRequested)
-                    Log.Warning($"[Cloud] {_server.Host}: {_trouble = trouble}");
+                var trouble = error is OperationCanceledException
+                    ? $"{_server.Host} doesn't answer." : $"{_server.Host}: {error.GetBaseException().Message}";
+                if (trouble != Trouble && !end.IsCancellationRequested)
+                    Log.Warning($"[Cloud] {Trouble = trouble}");
             }
 
             if (end.IsCancellationRequested)
                 return;
             Lose();
             if (begun is { } visit && Stopwatch.GetElapsedTime(visit) > ShortVisit)
-                (pauses, _trouble) = (new(FirstPause, LongestPause), null);
+                (pauses, Trouble) = (new(FirstPause, LongestPause), null);
             // Thousands of devices that were cut off together come back one by one.
             await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
         }

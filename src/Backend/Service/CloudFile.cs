@@ -27,6 +27,8 @@ internal sealed class CloudFile : CloudStore
         }.ToString());
         try
         {
+            // A file out of a backup may be write-protected, for whose it is as well.
+            KeepPrivate(file.FullName);
             _connection.Open();
             KeepPrivate(file.FullName);
             Run($"PRAGMA busy_timeout = {patience * 1000}");

@@ -15,6 +15,9 @@ public static class CloudLinks
     /// <summary>Where a confirmed address is shown.</summary>
     public const string Account = "account/details";
 
+    /// <summary>The same after the link of a mail has done its work.</summary>
+    public const string Confirmed = Account + "?confirmed=true";
+
     /// <summary>The same after a link that no longer works.</summary>
     public const string Expired = Account + "?expired=true";
 

@@ -86,7 +86,7 @@ internal sealed class LinkService(CloudCore cloud)
         try
         {
             await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);
-            return CloudLinks.Account;
+            return CloudLinks.Confirmed;
         }
         catch (CloudException error)
         {

@@ -63,7 +63,8 @@ internal static class SplashScene
     private static RectNode Middle(float width, float height) =>
         new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
 
-    private static RectNode At(float x, float y, float width, float height) =>
+    /// <summary>By the middle of what is placed, from the upper left.</summary>
+    internal static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
     /// <summary>The lines of the wood, some thicker than others, on a square of 24.</summary>

@@ -35,6 +35,8 @@ public sealed class PersistentValueTests : StageTest
         date.Value = local;
         var again = new ApplicationPersistentValue<DateTime>("date").Value;
         Assert.Equal((local.ToUniversalTime(), DateTimeKind.Utc), (again, again.Kind));
+        Preferences.Set("date", "2024-03-05T15:00:00.0000O00Z");
+        Assert.Equal(DateTime.MinValue, new ApplicationPersistentValue<DateTime>("date").Value);
     }
 
     [Fact]

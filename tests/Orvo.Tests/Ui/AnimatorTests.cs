@@ -14,7 +14,7 @@ public sealed class AnimatorTests : StageTest
             Asset = _panel,
             Props =
             [
-                new(PropertyType.LocalX, -300) { AppearDuration = 0.3f, DisappearDuration = 0.3f },
+                new(PropertyType.AnchorX, -300) { AppearDuration = 0.3f, DisappearDuration = 0.3f },
                 new(PropertyType.Opacity) { AppearDuration = 0.1f, DisappearDelay = 0.2f, DisappearDuration = 0.1f },
             ],
         });

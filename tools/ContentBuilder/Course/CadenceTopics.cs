@@ -56,7 +56,7 @@ internal sealed class CadenceTopics(Arranger band)
         let names = Names(key)
         select Quiz(
             "The Build-up Chord",
-            "Between I and V, there's one of: II (minor), I or IV (major). Which one do you hear?",
+            "Between I and V, there's one of: ii (minor), I or IV (major). Which one do you hear?",
             [names(1), names(2), names(4)], names(middle), Backing(key, [1, middle, 5]), [names(1), Hidden, names(5)]);
 
     public IEnumerable<Card> NewEnding() =>

@@ -33,5 +33,5 @@ public sealed class Badge : BasicUIComponent
 
     public void Set(bool active) => Object.Active = active;
 
-    public void Set(Vector2 position) => Rect.MoveTo(Matrix3x2.CreateTranslation(position));
+    public void Set(Vector2 position) => Rect.WorldPosition = position;
 }

@@ -38,6 +38,7 @@ public sealed partial class ScrollList
         base.LateStep();
         if (!_needsRender)
             return;
+        StopMoving();
         PerformRenderListFromPosition(_renderFromPosition ?? 0);
     }
 

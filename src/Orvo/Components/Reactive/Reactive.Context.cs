@@ -80,6 +80,8 @@ public static partial class Reactive
                 }
                 else if (!record.IsSubscribed)
                 {
+                    // The run itself may have changed what it had read before.
+                    _isOutdated |= record.CheckForUpdate();
                     record.Subscribe(this);
                 }
 

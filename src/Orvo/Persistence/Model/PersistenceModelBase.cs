@@ -32,7 +32,9 @@ public abstract class PersistenceModelBase : IPersistenceModel
         if (type == typeof(string))
             return text;
         if (type.IsEnum)
-            return Enum.TryParse(type, text, ignoreCase: true, out var named) ? named : Activator.CreateInstance(type);
+            return Enum.TryParse(type, text, ignoreCase: true, out var named) && Enum.IsDefined(type, named)
+                ? named
+                : Activator.CreateInstance(type);
         if (type == typeof(bool))
             return bool.Parse(text);
         if (type == typeof(DateTime))

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
@@ -40,8 +41,11 @@ public class ApplicationPersistentValue<T> : PersistentValue<T>
 
     protected override void StoreDate(DateTime value) => Preferences.Set(Key, ToStoredDate(value));
 
-    protected override DateTime LoadDate() =>
-        Preferences.GetText(Key) is { Length: > 0 } text ? text.ToRoundTripDateTime() : DateTime.MinValue;
+    /// <summary>A damaged date is none: it may keep nobody from starting.</summary>
+    protected override DateTime LoadDate() => DateTime.TryParseExact(
+        Preferences.GetText(Key), "O", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date)
+        ? date
+        : DateTime.MinValue;
 
     protected override bool ValueExists() => Preferences.Has(Key);
 }

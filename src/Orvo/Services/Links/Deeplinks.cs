@@ -36,6 +36,9 @@ public sealed partial class Deeplinks
     /// <summary>The route that waits to be followed. Whoever takes it clears it.</summary>
     public Observable<string?> Deeplink { get; } = new();
 
+    /// <summary>The last link that needed a network to be looked up, and found none.</summary>
+    public Observable<string?> Unreached { get; } = new();
+
     /// <summary>Where the link leads that has started the application; none if there was none.</summary>
     public Promise<string?> LaunchUrl { get; } = new();
 
@@ -159,7 +162,9 @@ public sealed partial class Deeplinks
         var resolved = await ResolveDeeplink(url);
         Track(url, resolved, type);
         // One that could not be looked up may be tried again at once.
-        if (resolved is not null)
+        if (resolved is null)
+            Unreached.Value = url;
+        else
             _latest = (url, Stage.Running.Clock.RealTime);
         return resolved;
     }

@@ -16,7 +16,8 @@ public sealed class WorkerThread
 
     ~WorkerThread() => _state.Stop();
 
-    private sealed class WorkerState : IDisposable
+    /// <summary>Whoever stops the thread may just meet its end, so the event is left to the collector.</summary>
+    private sealed class WorkerState
     {
         private volatile bool _stop;
 
@@ -39,8 +40,6 @@ public sealed class WorkerThread
             _stop = true;
             TaskQueued.Set();
         }
-
-        public void Dispose() => TaskQueued.Dispose();
     }
 
     public void Schedule(Action task) => _state.Schedule(task);
@@ -76,22 +75,19 @@ public sealed class WorkerThread
 
     private static void Work(WorkerState state, string name)
     {
-        using (state)
+        var id = Environment.CurrentManagedThreadId;
+        EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Started {name} ({id})"));
+        while (true)
         {
-            var id = Environment.CurrentManagedThreadId;
-            EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Started {name} ({id})"));
-            while (true)
-            {
-                if (state.WorkUnits.TryDequeue(out var action))
-                    Run(action);
-                else if (state.IsStopped)
-                    break;
-                else
-                    state.TaskQueued.WaitOne();
-            }
-
-            EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Stopped {name} ({id})"));
+            if (state.WorkUnits.TryDequeue(out var action))
+                Run(action);
+            else if (state.IsStopped)
+                break;
+            else
+                state.TaskQueued.WaitOne();
         }
+
+        EngineMainThread.Invoke(() => Log.Message($"[Worker Thread] Stopped {name} ({id})"));
     }
 
     private static void Run(Action action)

@@ -43,7 +43,7 @@ public static partial class Extensions
             : title;
 
     /// <summary>Splits at every character that occurs in the separator.</summary>
-    public static string[] Split(this string str, string separator) => str.Split(separator.ToCharArray());
+    public static string[] SplitAtAny(this string str, string separators) => str.Split(separators.ToCharArray());
 
     public static bool ContainsCaseInsensitive(this string input, string keyword) =>
         input.Contains(keyword, StringComparison.OrdinalIgnoreCase);

@@ -21,7 +21,8 @@ public sealed class AccountDeletionBehaviour : Behaviour
         [
             new(AccountSteps.DeleteAccount, Step(
                 "Delete your account?",
-                "Your songs, stars, streak and diplomas go with it, on every computer. Nobody can bring them back.",
+                "Your songs, stars, streak and diplomas go with it" +
+                (AccountSteps.AreOnServer ? ", on every computer" : "") + ". Nobody can bring them back.",
                 Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete),
                 Buttons.Quiet("What happens to my data?", OpenFaqLink))),
             new(AccountSteps.DeleteReauthOK, Step(

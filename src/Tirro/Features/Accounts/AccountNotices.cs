@@ -72,7 +72,7 @@ public sealed class AccountNotices : LifecycleBehaviour
 
     /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
     private static void Show(Backend.Mail mail) => ModalPopup.Show(
-        mail.Subject, $"A mail for {mail.To} has arrived on this computer.", "Open the link", "Later").Then(answer =>
+        mail.Subject, "Here is your link. It works once.", "Open the link", "Later").Then(answer =>
         {
             if (answer.index == 0)
                 Stage.Running.TellLink(mail.Link);

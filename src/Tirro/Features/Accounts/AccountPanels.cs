@@ -17,6 +17,9 @@ internal sealed class AccountPanels
     private AccountForm? _form;
     private Action? _afterResult;
 
+    /// <summary>What is shown belongs to somebody's account.</summary>
+    private bool _isOwn;
+
     /// <summary>The password was right a moment ago.</summary>
     private bool _isProven;
 
@@ -84,13 +87,19 @@ internal sealed class AccountPanels
             LeadOn(AccountSteps.Details);
     }
 
-    public void ShowResetMail(string email) => Tell(
-        "Look into your mailbox", $"A link is on its way to {email}. It lets you choose a new password.",
-        RouterSingleton.GoBack);
+    public void ShowResetMail(string email) => TellOfMail(
+        $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
 
-    public void ShowChangeMail(string email) => Tell(
-        "Look into your mailbox", "A link is on its way to your new address. Until you open it, the old one counts.",
-        _changeEmail.QuitPage);
+    public void ShowChangeMail(string email) => TellOfMail(
+        "A link is on its way to your new address. Until you open it, we keep the old one.", _changeEmail.QuitPage);
+
+    /// <summary>The account has gone, as by a new password on another device. Whoever leaves by themselves is led on
+    /// anyway.</summary>
+    public void LeaveToOwner(bool hasAccount)
+    {
+        if (!hasAccount && _isOwn && !AuthenticationController.Instance.Value.Pending)
+            LeadOn(AccountSteps.SignupEmail);
+    }
 
     private static PageSelectEvent On(string id, Action shown) => new(id, new() { shown });
 
@@ -104,10 +113,17 @@ internal sealed class AccountPanels
         then?.Invoke();
     }
 
-    private void Tell(string title, string words, Action then)
+    /// <summary>One that arrives on this computer shows itself.</summary>
+    private void TellOfMail(string words, Action then)
     {
+        if (!AccountSteps.AreOnServer)
+        {
+            then();
+            return;
+        }
+
         _afterResult = then;
-        _result.Present(title, words);
+        _result.Present("Check your inbox", words);
     }
 
     private void Show(SceneObject panel, AccountForm? form)
@@ -119,6 +135,7 @@ internal sealed class AccountPanels
             _result.FinishAnim();
         }
 
+        _isOwn = false;
         if (_shown != panel)
             _shown?.Active = false;
         (_shown, _form) = (panel, form);
@@ -129,10 +146,14 @@ internal sealed class AccountPanels
     /// <summary>For those who have an account.</summary>
     private void ShowOwn(SceneObject panel, AccountForm? form)
     {
-        if (Email.Length > 0)
-            Show(panel, form);
-        else
+        if (Email.Length == 0)
+        {
             LeadOn(AccountSteps.SignupEmail);
+            return;
+        }
+
+        Show(panel, form);
+        _isOwn = true;
     }
 
     private void ShowSignIn(bool isNew)
@@ -180,6 +201,6 @@ internal sealed class AccountPanels
         // Whoever comes back to the question proves it anew.
         _isProven = false;
         Deletion.OpenPanel(AccountSteps.DeleteReauthOK);
-        Show(Deletion.Panel, null);
+        ShowOwn(Deletion.Panel, null);
     }
 }

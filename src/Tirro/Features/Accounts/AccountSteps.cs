@@ -1,3 +1,5 @@
+using Backend;
+using Modules.Init;
 using Tirro.UI;
 
 namespace Tirro.Accounts;
@@ -17,6 +19,9 @@ internal static class AccountSteps
     public const string ResetPassword = "resetPassword";
 
     private const string Account = "account/";
+
+    /// <summary>Otherwise accounts are kept on this computer, which is their mailbox, too.</summary>
+    public static bool AreOnServer => ServiceManager.GetInstance<Cloud>() is { IsServer: true };
 
     public static SceneObject Build(
         string title, Action back, string question, string words, params IEnumerable<SceneObject> content) =>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Modules.Init;
 using Tirro.Shell;
 
 namespace Tirro.Accounts;
@@ -29,7 +30,16 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
         if (address.QueryContains("expired"))
             ToastManager.Show(
                 "That link was used before, or is too old", Looks.Icon("warning"), position: ToastPosition.Bottom);
-        Source.SetPage(address.Path.Trim('/'));
+        var page = address.Path.Trim('/');
+        // The mail may have been opened on another computer than the account. There the account itself tells.
+        if (address.QueryContains("confirmed")
+            && string.IsNullOrEmpty(ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.Email))
+        {
+            ToastManager.Show("Your email is confirmed", Looks.Icon("check"), position: ToastPosition.Bottom);
+            page = AccountSteps.LoginEmail;
+        }
+
+        Source.SetPage(page);
     }
 
     public override IMutableObservable<AccountsPageData> CreateViewModel()

@@ -28,6 +28,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         ];
         OnPageSelect.Add(_panels.FindWay);
         OnPendingOperation.Add(_panels.ShowPending);
+        OnUserAuthenticationStatus.Add(_panels.LeaveToOwner);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
         OnEmailChanged.Add(_panels.ShowChangeMail);
         Content = _panels.Build();

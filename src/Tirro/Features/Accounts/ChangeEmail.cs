@@ -23,7 +23,7 @@ public sealed class ChangeEmail : Behaviour
         Form = new("Send me the link", Submit, _email, _again, _password);
         Panel = AccountSteps.Build(
             "Change email", QuitPage, "Where can we write to you?",
-            "The new address counts as soon as you open the link that we send there.", Form.Object);
+            "We'll use the new address once you open the link we send there.", Form.Object);
         Panel.Add(this);
         Panel.Add(Update);
         _simpleAnimator = AccountSteps.Animate(Panel);

@@ -19,7 +19,11 @@ public sealed class DetailsPanel : LifecycleBehaviour
             AuthController = AuthenticationController.Instance,
             OnVerifiedUser =
             {
-                static () => ToastManager.Show("Look into your mailbox", position: ToastPosition.Bottom),
+                static () =>
+                {
+                    if (AccountSteps.AreOnServer)
+                        ToastManager.Show("Check your inbox", position: ToastPosition.Bottom);
+                },
             },
         };
         _confirm = Confirm(verifier);

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -19,7 +20,7 @@ internal static class LeavingProgress
     {
         var controller = AuthenticationController.Instance;
         if (controller.Value.AnonymousUid is not null
-            && CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Any()
+            && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
             && (await ModalPopup.Show(
                 "Leave this progress behind?",
                 "You have begun here without an account. When you log in, your account's songs and stars come back. " +
@@ -28,4 +29,11 @@ internal static class LeavingProgress
             return;
         await controller.LogInAsync(email, password);
     }
+
+    /// <summary>What somebody has done, put together or chosen here by themselves.</summary>
+    private static bool HasSomethingToLose(TirroModel model) =>
+        model.ProgressionData.ProgressionEvents.Any() || model.ProgressionData.SongSelfAssessmentEvents.Any()
+        || model.MySongs.Favourites.Any() || model.MySongs.Playlists.Any() || model.MySongs.HiddenSongs.Count > 0
+        || model.ChordLibraryData.FavouriteChords.Count > 0 || model.ProfileData.IsLeftHanded
+        || model.InstrumentDefinitionData.UkuleleTuning != TuningType.Standard;
 }

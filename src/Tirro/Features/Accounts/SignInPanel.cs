@@ -64,7 +64,10 @@ internal sealed class SignInPanel
         _forgot.Active = !isNew;
         Form.Title = isNew ? "Sign up" : "Log in";
         (_title.Text, _words.Text) = isNew
-            ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
+            ? AccountSteps.AreOnServer
+                ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
+                : ("Make it yours",
+                    "Your account keeps your songs, stars and streak on this computer, whoever else plays here.")
             : ("Welcome back", "Your songs, stars and streak are waiting.");
     }
 

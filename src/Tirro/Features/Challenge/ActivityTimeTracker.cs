@@ -71,4 +71,10 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         base.OnEnterBackground();
         StopCurrentTracking();
     }
+
+    protected override void QuitStep()
+    {
+        StopCurrentTracking();
+        base.QuitStep();
+    }
 }

@@ -75,8 +75,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
         _highLight.Active = progression.UseProgressTrackers && waiting > 0;
         ShowLevel(progression.UkuleleLevelData, waiting);
-        SetStreaksHeader(Progression.GetConsecutiveWeeks(
-            progression.ProgressionEvents.Values.Where(static done => done.streakItem)));
+        SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }
 
     private void ToggleProgressionDisplay(bool active) =>
@@ -146,7 +145,8 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         public void Show(string number, string ground, string colour)
         {
             _number.Text = number;
-            _room.Preferred = _room.Min = new(Math.Max(_width, NumberAt + _number.PreferredWidth + 2), Height);
+            var length = NumberAt + _number.PreferredWidth;
+            _room.Preferred = _room.Min = new(length <= _width ? _width : length + 8, Height);
             _ground.Colour = Looks.Colour(ground);
             _sign.Colour = _number.Colour = Looks.Colour(colour);
         }

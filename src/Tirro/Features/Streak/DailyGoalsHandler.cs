@@ -90,7 +90,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     private void RefreshDailyGoals(ProgressionData progression)
     {
         var goal = progression.SelectedTasksPerDay;
-        var completed = Math.Min(Progression.GetProgressionEventsForToday(progression.ProgressionEvents.Values), goal);
+        var completed = Math.Min(Progression.GetProgressionEventsForToday(progression.ProgressionEvents), goal);
         var isReached = completed >= goal;
         var colour = isReached ? "green/forest" : completed < 1 ? "blue/400" : "blue/700";
         _today.DestroyChildren();

@@ -17,7 +17,9 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     private readonly Lock _gate = new();
     private IObservable<NotificationData>? _settings;
     private NotificationData _wanted = new();
-    private DateTime? _next;
+
+    /// <summary>What was due before is told, or too late.</summary>
+    private DateTime _checked;
     private ITimer? _timer;
     private volatile bool _isWithSystem;
 
@@ -55,7 +57,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         lock (_gate)
         {
             _wanted = wanted;
-            _next = NextAfter(Time.GetLocalNow().DateTime);
+            _checked = Time.GetLocalNow().DateTime;
         }
 
         HandOver(wanted).LogErrors();
@@ -69,12 +71,16 @@ internal sealed class PracticeReminders : LifecycleBehaviour
         DateTime due;
         lock (_gate)
         {
-            if (_next is not { } next || now < next)
+            // Looked for anew each time, for clocks are set right, too.
+            due = GetNotificationsForNextWeek(
+                now - ReminderNotice.Patience, _wanted.ReminderDays ?? [], _wanted.ReminderTime).FirstOrDefault(now);
+            var isDue = due > _checked && due < now;
+            _checked = now;
+            if (!isDue)
                 return;
-            (due, _next) = (next, NextAfter(now));
         }
 
-        if (!_isWithSystem && now - due <= ReminderNotice.Patience && LocalNotificationManager.PushNotificationsGranted())
+        if (!_isWithSystem && LocalNotificationManager.PushNotificationsGranted())
             ReminderNotification(due);
     }
 
@@ -94,13 +100,6 @@ internal sealed class PracticeReminders : LifecycleBehaviour
             : [];
         _isWithSystem = await ReminderNotice.HandOver(Stage.Running.Host, days, wanted.ReminderTime);
         ComeOnlyWhileOpen.Value = !_isWithSystem;
-    }
-
-    private DateTime? NextAfter(DateTime now)
-    {
-        foreach (var date in GetNotificationsForNextWeek(now, _wanted.ReminderDays ?? [], _wanted.ReminderTime))
-            return date;
-        return null;
     }
 
     private sealed class Reach

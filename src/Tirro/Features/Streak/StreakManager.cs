@@ -61,7 +61,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     public void OnLogout() => _toldStreak = null;
 
     public static void OnStreakContinuedPrefab() => Popup(static () => StreakPopup.OpenPopup(
-        Progression.GetConsecutiveWeeks(Learned.Value.ProgressionEvents.Values.Where(static done => done.streakItem))));
+        Progression.GetConsecutiveWeeks(Learned.Value.ProgressionEvents)));
 
     public static void OnWelcomeBackPrefab() => Popup(StreakPopup.OpenWelcomeBack);
 
@@ -134,9 +134,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         if (!Model.Value.ProfileLoaded)
             return;
-        var weeks = Progression.GetCompletedWeeks(events.Values.Where(static done => done.streakItem));
+        var weeks = Progression.GetCompletedWeeks(events);
         var streak = Progression.GetStreakLength(weeks);
-        var today = Progression.GetProgressionEventsForToday(events.Values);
+        var today = Progression.GetProgressionEventsForToday(events);
         if (_toldStreak is { } told)
             FollowDay(today, streak, told);
         _seen = (Now.Date, today);

@@ -31,7 +31,7 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
     public override IMutableObservable<StreakPageViewModel> CreateViewModel() =>
         Progression.ProgressionData.CursorProgressionEvents().CursorGetSet(
             static events => new StreakPageViewModel(
-                [.. events.Values.Where(static done => done.streakItem).Select(Progression.DateOf).Distinct()]),
+                [.. PracticeDays.Of(events).Played]),
             static (events, _) => events);
 
     /// <summary>The content stays.</summary>

@@ -99,19 +99,18 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
 
     private void RefreshCalendarsFromData(ProgressionData progression)
     {
-        ProgressionEvent[] played = [.. progression.ProgressionEvents.Values.Where(static done => done.streakItem)];
         _days = [.. Value.completionData];
         _months = [.. MonthsSince(_days.Append(Today).Min(), Today)];
-        SetStreakPanelState(played);
+        SetStreakPanelState(progression.ProgressionEvents);
         ShowCalendarNode(0);
         ShowSettings();
     }
 
-    private void SetStreakPanelState(ProgressionEvent[] played)
+    private void SetStreakPanelState(IAssocable<string, ProgressionEvent> events)
     {
         _streak.DestroyChildren();
         _streak.Add(StreakDisplay.Build(
-            Progression.GetConsecutiveWeeks(played), hasPlayed: played.Length > 0,
+            Progression.GetConsecutiveWeeks(events), hasPlayed: _days.Count > 0,
             _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
     }
 
@@ -130,7 +129,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         var progression = Progression.ProgressionData.Value;
         var goal = progression.SelectedTasksPerDay;
-        var done = Progression.GetProgressionEventsForToday(progression.ProgressionEvents.Values);
+        var done = Progression.GetProgressionEventsForToday(progression.ProgressionEvents);
         var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
         _settings.DestroyChildren();
         _settings.Add(Rows.Card("Settings",

@@ -70,13 +70,31 @@ public record struct ChordHistoryData() : IGrowingJson
         percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
     };
 
+    /// <summary>Years bring ten thousands of them, for which the way that reads any record takes long. None where
+    /// something is missing.</summary>
+    private static ChordHistoryDatapoint? ReadUsual(JsonNode json)
+    {
+        var (labels, repetitions, total, parts) =
+            (json["labels"], json["repetitions"], json["totalChords"], json["percentages"]);
+        return json["songId"] is not { Kind: JsonKind.Text } song
+            || new[] { labels, repetitions, total, parts }.Any(static list => list.Kind != JsonKind.Array)
+            ? null
+            : new()
+            {
+                songId = song.AsText, labels = [.. labels.Items.Select(static chord => chord.AsText)],
+                repetitions = [.. repetitions.Items.Select(static count => count.AsInt)],
+                totalChords = [.. total.Items.Select(static count => count.AsInt)],
+                percentages = [.. parts.Items.Select(static part => part.AsFloat)],
+            };
+    }
+
     /// <summary>One result that can't be read does not cost the others.</summary>
     private static IEnumerable<ChordHistoryDatapoint> Read(KeyValuePair<string, JsonNode> stored)
     {
         ChordHistoryDatapoint point;
         try
         {
-            point = JsonRecord.FromJson<ChordHistoryDatapoint>(stored.Value);
+            point = ReadUsual(stored.Value) ?? JsonRecord.FromJson<ChordHistoryDatapoint>(stored.Value);
             point.timeStamp = stored.Key.ToStandardizedDateTime();
         }
         catch (FormatException error)

@@ -29,15 +29,19 @@ public record struct PersistentUsageData() : IJsonSerializable
         }
         set
         {
-            firstLaunch = value["first_launch"].AsText;
-            firstVersion = value["first_version"].AsText;
+            firstLaunch = value["first_launch"].AsText is { Length: > 0 } time ? time : UsageModel.FirstLaunchInitialValue;
+            firstVersion = value["first_version"].AsText is { Length: > 0 } version
+                ? version
+                : UsageModel.FirstVersionInitialValue;
             sessionBegin = ParseDate(value["session_begin"].AsText);
             sessionEnd = ParseDate(value["session_end"].AsText);
             sessionCount = value["session_count"].AsInt;
         }
     }
 
-    /// <summary>In local time, whatever the offset in the text.</summary>
+    /// <summary>In local time, whatever the offset in the text. A damaged date is none.</summary>
     public static DateTime ParseDate(string text) =>
-        DateTime.ParseExact(text, DateFormat, CultureInfo.InvariantCulture);
+        DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : default;
 }

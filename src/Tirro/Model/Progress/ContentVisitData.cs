@@ -13,6 +13,8 @@ public enum CompletionState
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
+    private const string Player = "/player/";
+
     public bool LearnPageFirstLoad { get; init; }
 
     /// <summary>By page.</summary>
@@ -40,10 +42,13 @@ public sealed partial record ContentVisitData
     public string RenderedUrl { get; init; } = "";
 
     /// <summary>What tells two visits of one page apart: its path, with the first of the query that names what it
-    /// shows.</summary>
+    /// shows. A song is the same from every playlist, wherever it stands there.</summary>
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
+        if (parsed.Path.StartsWith("karaoke/", StringComparison.Ordinal)
+            && parsed.Path.EndsWith(Player, StringComparison.Ordinal))
+            return parsed.Path;
         var shown = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
         return shown.Name is null ? parsed.Path : $"{parsed.Path}/{shown.Value}";
     }
@@ -62,5 +67,15 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
         WithContentVisitState(PlayerOf(songId), state);
 
-    private static string PlayerOf(string songId) => $"karaoke/{songId}/player/";
+    /// <summary>Songs from a playlist were once kept by their place in it, as "karaoke/101/player//2". The profile can't
+    /// hold such an entry beside the song's own, which takes its place as soon as it is written.</summary>
+    public ContentVisitData WithSongsOfPlaylists() => this with
+    {
+        ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>
+            entry.Key.IndexOf(Player + "/", StringComparison.Ordinal) is var end and > 0
+            && entry.Key[..(end + Player.Length)] is var song && visits.GetValueOrDefault(song) < entry.Value
+                ? visits.Assoc(song, entry.Value) : visits),
+    };
+
+    private static string PlayerOf(string songId) => $"karaoke/{songId}{Player}";
 }

@@ -49,14 +49,14 @@ public static class Progression
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// <summary>The newest first, each with the date of the first event found in it.</summary>
-    public static List<CompletedWeek> GetCompletedWeeks(IEnumerable<ProgressionEvent> events) =>
+    /// <summary>The newest first, each with the date of a day on which something was done that counts.</summary>
+    public static List<CompletedWeek> GetCompletedWeeks(IAssocable<string, ProgressionEvent> events) =>
     [
-        .. events.Select(DateOf).Distinct().DistinctBy(CompletedWeek.SundayOf)
+        .. PracticeDays.Of(events).Played.DistinctBy(CompletedWeek.SundayOf)
             .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
     ];
 
-    public static int GetConsecutiveWeeks(IEnumerable<ProgressionEvent>? events) =>
+    public static int GetConsecutiveWeeks(IAssocable<string, ProgressionEvent>? events) =>
         events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
 
     /// <summary>The weeks in a row up to last week, and this one if it has begun. A week that lasts still may not break
@@ -71,14 +71,14 @@ public static class Progression
     }
 
     /// <summary>How much has been done today that counts towards the day's goal.</summary>
-    public static int GetProgressionEventsForToday(IEnumerable<ProgressionEvent> events) =>
-        events.Count(static done => done.streakItem && DateOf(done) == Today);
+    public static int GetProgressionEventsForToday(IAssocable<string, ProgressionEvent> events) =>
+        PracticeDays.Of(events)[Today].Count(static done => done.streakItem);
 
     /// <summary>The day's goal has been reached and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
-    public static bool HasToday(ProgressionSubtype subtype) => ProgressionData.Value.ProgressionEvents.Values.Any(
-        done => done.progressionSubtype == subtype && DateOf(done) == Today);
+    public static bool HasToday(ProgressionSubtype subtype) =>
+        PracticeDays.Of(ProgressionData.Value.ProgressionEvents)[Today].Any(done => done.progressionSubtype == subtype);
 
     /// <summary>The page of an activity tells its address once the learner has finished it.</summary>
     public static void Complete(string? address)
@@ -93,10 +93,6 @@ public static class Progression
         if (!string.IsNullOrEmpty(address))
             ActivityNews.Own.Skipped.Raise(address);
     }
-
-    /// <summary>On the learner's calendar. Events keep the instant, wherever the learner is by now.</summary>
-    public static DateTime DateOf(ProgressionEvent done) =>
-        TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
 
     /// <summary>Some weeks ago, or rather some days later than that.</summary>
     public static DateTime GetWeekDepth(int depth, int offset) =>

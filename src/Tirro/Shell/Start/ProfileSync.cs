@@ -75,8 +75,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     continue;
                 StopSaving();
                 await model.SwapAndCommit(current => load == _load
-                    ? deserialize(current.ProfileLoaded ? new TirroModel() : current) with { ProfileLoaded = true }
-                    : current);
+                    ? Complete(deserialize(current.ProfileLoaded ? new TirroModel() : current)) : current);
                 if (load != _load)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
@@ -97,6 +96,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 await (_pauses = pauses).Pass(pause, _time);
             }
     }
+
+    private static TirroModel Complete(TirroModel read) =>
+        read with { ProfileLoaded = true, ContentVisits = read.ContentVisits.WithSongsOfPlaylists() };
 
     /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
     private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)

@@ -52,6 +52,15 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 OnDynamicLinkActivated(pending);
             }
 
+            links.Unreached.Subscribe(
+                link =>
+                {
+                    if (string.IsNullOrEmpty(link))
+                        return;
+                    TellUnreached().LogErrors();
+                    links.Unreached.Value = null;
+                },
+                ObservableSubscription.Hot);
             links.Deeplink.Subscribe(
                 link =>
                 {
@@ -67,6 +76,15 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         {
             Log.Error($"{Mark} Error initializing deeplink handler: {error}");
         }
+    }
+
+    /// <summary>Whoever has opened one before there is a page hears of it there.</summary>
+    private static async Task TellUnreached()
+    {
+        if (TirroLogic.Instance is not { } logic)
+            return;
+        await logic.AppReadyPromise;
+        DeadLink.TellUnreached();
     }
 
     private static async void TakeIn(string link, Promise own)

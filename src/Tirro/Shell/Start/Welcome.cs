@@ -47,6 +47,9 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         if (!_launch.IsCompleted)
             return;
         IsWelcomeDue = launchType == LaunchType.DebugAlwaysOnboarding;
+        // Still 1 at the next start if the program ends meanwhile, even on the splash: then it begins anew.
+        if (IsWelcomeDue)
+            _pendingOnboarding.Value = 1;
         _launch = Decide(launchType);
         _launch.LogErrors();
     }
@@ -94,7 +97,6 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
                 return;
             // What the learner answers is kept in their profile, which has to be there first.
             await logic.Sync.ModelSyncReady;
-            // Still 1 at the next start if the program ends meanwhile: then it begins anew.
             _pendingOnboarding.Value = 1;
             try
             {

@@ -72,6 +72,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     protected override void StartStep()
     {
+        // Nothing that they do counts here any more, and that has to be told.
+        if (TirroLogic.Instance is { } logic)
+            SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(layout.Orientation, orientation =>
             {
@@ -83,8 +86,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>Whoever leaves the screen leaves the tutorial, and popups have their turn again.</summary>
     protected override void DisableStep()
     {
-        if (_tutorialRunning)
-            End();
+        Leave();
         base.DisableStep();
     }
 
@@ -92,6 +94,12 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         Body.Destroy();
         base.DestroyStep();
+    }
+
+    private void Leave()
+    {
+        if (_tutorialRunning)
+            End();
     }
 
     private void ShowPopup(PopupManager manager)

@@ -286,6 +286,21 @@ public sealed class DailyTests : ApplicationTest
 
         static int Counted() => Model.DailyChallengeData.Objectives[0].CurrentProgress;
     }
+
+    [Fact]
+    public void Who_practises_over_midnight_goes_on_in_the_new_day()
+    {
+        Begin();
+        var tracker = ActivityTimeTracker.Instance!;
+        tracker.Object.Require<GenericActivityTimer>().Follow("strum/island");
+        Host.Time.Start += TimeSpan.FromDays(1);
+        Host.Step(60 * 31);
+        Assert.Equal(0, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming));
+        Host.Step(60 * 10);
+        tracker.StopCurrentTracking();
+        Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 12);
+    }
+
     [Fact]
     public void A_full_chest_is_seen_getting_its_last_step()
     {

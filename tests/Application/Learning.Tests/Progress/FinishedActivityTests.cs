@@ -59,7 +59,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Host.WaitUntil(static () => Model.DailyChallengeData.IsCompleted);
         Assert.True(Model.ContentVisits.HasLessonCompleted("module_2_5", 5));
         Assert.Equal(30, Model.ProgressionData.CategoryLevelData.SongsXp);
-        Assert.Equal(1, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents.Values));
+        Assert.Equal(1, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents));
         Host.Click("Leave");
         Host.Step(60);
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);

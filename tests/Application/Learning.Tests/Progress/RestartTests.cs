@@ -52,6 +52,49 @@ public sealed class RestartTests : IDisposable
         Assert.True(after.ContentVisits.HasLessonCompleted("module_1_1", 2));
     }
 
+    [Fact]
+    public void A_song_played_out_of_a_playlist_stays_played()
+    {
+        Play(static host =>
+        {
+            const string address = "karaoke/101/player/?index=2&mode=play_all&playlist=mine";
+            ContentVisitStateController.Instance!.OnNavigateToUrl("karaoke/101/player/");
+            host.Step(5);
+            ContentVisitStateController.Instance.OnNavigateToUrl(address);
+            ContentVisitStateController.Instance.OnCompleteContent(address);
+            // As former versions kept it.
+            CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits with
+            {
+                ContentVisitState = visits.ContentVisitState.Assoc("karaoke/102/player//0", ContentState.Visited)
+                    .Assoc("karaoke/102/player//4", ContentState.Completed),
+            });
+            host.Step(30);
+        });
+        for (var start = 0; start < 2; start++)
+        {
+            var visits = Play(static host => host.Step(30)).ContentVisits;
+            Assert.Equal(
+                (ContentState.Completed, ContentState.Completed),
+                (visits.GetSongVisitState("101"), visits.GetSongVisitState("102")));
+        }
+    }
+
+    [Fact]
+    public void Time_spent_until_the_window_closes_counts()
+    {
+        Play(static host =>
+        {
+            CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today with
+            {
+                Objectives = [new() { Id = "strum", Type = ChallengeType.SpendTimeStrumming, TargetValue = 300 }],
+            });
+            ActivityTimeTracker.Instance!.Object.Require<GenericActivityTimer>().Follow("strum/island");
+            host.Step(60 * 65);
+            host.Quit();
+        });
+        Assert.InRange(Play(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, 64, 66);
+    }
+
     private TirroModel Play(Action<HeadlessHost> play)
     {
         using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });

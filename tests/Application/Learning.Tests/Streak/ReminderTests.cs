@@ -34,6 +34,12 @@ public sealed class ReminderTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromHours(50);
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.Empty(Host.Notices);
+        // The clock was a month ahead, and is set right.
+        Host.Time.Start += TimeSpan.FromDays(30);
+        Host.Time.Advance(TimeSpan.FromMinutes(1));
+        Host.Time.Start -= TimeSpan.FromDays(30) + TimeSpan.FromHours(2) + TimeSpan.FromMinutes(10);
+        Host.Time.Advance(TimeSpan.FromMinutes(10));
+        Assert.Single(Host.Notices);
         Host.Resume();
     }
 

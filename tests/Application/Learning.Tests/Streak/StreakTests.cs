@@ -13,6 +13,9 @@ public sealed class StreakTests : StageTest
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal),
     };
 
+    private static IAssocable<string, ProgressionEvent> Record(IEnumerable<ProgressionEvent> played) =>
+        played.Index().ToTrie(static done => $"{done.Index}", static done => done.Item);
+
     [Theory]
     [InlineData("2024-05-15", 3, "2024-05-13", "2024-05-08", "2024-05-01", "2024-04-17")]
     [InlineData("2024-05-15", 1, "2024-05-08")]
@@ -25,7 +28,7 @@ public sealed class StreakTests : StageTest
     public void Weeks_in_a_row(string today, int streak, params string[] played)
     {
         Host.Time.Start = DateTimeOffset.Parse(today + "T12:00Z", CultureInfo.InvariantCulture);
-        Assert.Equal(streak, Progression.GetConsecutiveWeeks(played.Select(At)));
+        Assert.Equal(streak, Progression.GetConsecutiveWeeks(Record(played.Select(At))));
     }
 
     [Theory]
@@ -40,7 +43,19 @@ public sealed class StreakTests : StageTest
         Host.Time.Start = DateTimeOffset.Parse(now, CultureInfo.InvariantCulture);
         ProgressionEvent[] played = [At("2024-05-15T14:00Z"), At("2024-05-15T16:00Z"), At("2024-03-30T22:59Z"),
             At("2024-03-30T23:01Z")];
-        Assert.Equal(today, Progression.GetProgressionEventsForToday(played));
+        Assert.Equal(today, Progression.GetProgressionEventsForToday(Record(played)));
+    }
+
+    [Fact]
+    public void Days_follow_the_record_and_the_learner()
+    {
+        Host.Time.Start = DateTimeOffset.Parse("2024-05-15T12:00Z", CultureInfo.InvariantCulture);
+        var events = Record([At("2024-05-15T09:00Z"), At("2024-05-15T10:00Z")]);
+        Assert.Equal(2, Progression.GetProgressionEventsForToday(events));
+        events = events.Dissoc("0").Assoc("1", At("2024-05-14T10:00Z")).Assoc("2", At("2024-05-14T20:00Z"));
+        Assert.Equal(0, Progression.GetProgressionEventsForToday(events));
+        Host.Time.Zone = TimeZoneInfo.FindSystemTimeZoneById("Asia/Tokyo");
+        Assert.Equal(1, Progression.GetProgressionEventsForToday(events));
     }
 
     [Fact]

@@ -207,7 +207,7 @@ public sealed class AccountPageTests : ApplicationTest
         Refuse("SendVerificationAsync");
         Click("Send me the link");
         AwaitWords("Network error. Please try again.");
-        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Look into your mailbox");
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Is this your address?");
         Host.StepUntil(() => !IsShown("Network error. Please try again."));
 
         Refuse("SendChangeOfEmailAsync");
@@ -363,16 +363,20 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal((sister, null), (User.Email, AuthenticationController.Instance.Value.AnonymousUid));
     }
 
-    [Fact]
-    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere(bool hasOnlyAFavourite)
     {
-        Open("account/loginEmail", static model => model with
-        {
-            ProgressionData = model.ProgressionData with
+        Open("account/loginEmail", model => hasOnlyAFavourite
+            ? model with { MySongs = model.MySongs with { Favourites = model.MySongs.Favourites.Assoc("a", default) } }
+            : model with
             {
-                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
-            },
-        });
+                ProgressionData = model.ProgressionData with
+                {
+                    ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
+                },
+            });
         var uid = User.Uid;
         Fill("Email", Address);
         Fill("Password", Password);
@@ -403,25 +407,59 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WithoutANetworkNobodyIsLoggedOutAndNothingIsLost()
+    public void WhoeverLogsOutWithoutANetworkLeavesTheirAccountToNobody()
     {
         SignUp();
+        var uid = User.Uid;
         Cloud.IsOffline = true;
         Click("Log out");
         AwaitWords("Log out?");
         Host.Key(Key.Enter);
-        Host.StepUntil(static () => AuthenticationController.Instance.Phase == AuthenticationPhase.Error);
-        Host.Step(10);
-        AwaitWords("Network error. Please try again.");
+        AwaitWords("You are logged out");
+        Assert.Null(Cloud.Accounts.CurrentUser);
+        Host.StepUntil(static () => Streak == 0);
         Cloud.IsOffline = false;
-        Assert.Equal((Address, 7), (User.Email, Streak));
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Assert.NotEqual(uid, User.Uid);
+        AuthenticationController.Instance.LogIn(Address, Password);
+        Host.StepUntil(static () => Streak == 7);
+    }
+
+    [Fact]
+    public void APageOfAnAccountThatHasGoneLeadsOn()
+    {
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
+        Click("Later");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/signupEmail");
+    }
+
+    [Fact]
+    public void TheLinkOfAMailTellsWhatItHasDoneWhoeverIsThere()
+    {
+        SignUp();
+        var link = "";
+        Cloud.Accounts.MailArrived += mail => link = mail.Link;
+        Click("Send me the link");
+        Click("Later");
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => User.Email is null);
+        Cloud.IsOffline = true;
+        Host.OpenLink(link);
+        AwaitWords("No network. Open the link again when it's back.");
+        Cloud.IsOffline = false;
+        Host.OpenLink(link);
+        AwaitWords("Your email is confirmed");
+        AwaitWords("Welcome back");
     }
 
     [Fact]
     public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
     {
         Open("account/nowhere");
-        AwaitWords("Take it with you");
+        AwaitWords("Make it yours");
         RouterSingleton.PushUrl("account/loginEmail");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));

@@ -90,6 +90,24 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
+    public void AWindowThatIsClosedInTheLastQuarterCountsTheSongOnce()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        var completed = 0;
+        Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
+        Play();
+        for (var i = 0; i < 5; i++)
+            Host.Click("forward-10");
+        Host.StepUntil(() => Player.CheckForSongCompletion());
+        Host.Step(30);
+        Host.Quit();
+        Host.Step(2);
+        Host.Stage.Dispose();
+        Assert.Equal(1, completed);
+    }
+
+    [Fact]
     public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
     {
         Open();

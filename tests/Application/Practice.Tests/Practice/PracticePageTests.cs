@@ -42,7 +42,7 @@ public sealed class PracticePageTests : ApplicationTest
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
         });
         var days = Enumerable.Range(0, 60).Select(static _ =>
-            new DailyChallengeGenerator(static _ => true).GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
+            DailyChallengeManager.Instance!.ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
         Assert.Equal(modules > 0, days.SelectMany(static day => day.Objectives).Any(
             static objective => objective.Type == ChallengeType.CompleteQuizzes));
         Host.WaitFor(modules > 0 ? "Open quiz" : "Locked quiz");

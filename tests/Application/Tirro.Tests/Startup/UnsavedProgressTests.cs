@@ -1,4 +1,5 @@
 using Backend;
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Tirro.Tests;
@@ -13,6 +14,12 @@ public sealed class UnsavedProgressTests : ApplicationTest
 
     /// <summary>Also after the last frame.</summary>
     private object? Stored(string path) => Profile.Child(path).GetValueAsync().Result.Value;
+
+    private string[] Done =>
+    [
+        .. Profile.Child("model/progression").GetValueAsync().Result.Children
+            .Select(static done => $"{done.Child("id").Value}"),
+    ];
 
     private static void SetStreak(int days) => CoreModelLocator.CoreModel.Swap(model =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } });
@@ -35,6 +42,23 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Cloud.Interference = null;
         Host.StepUntil(() => Equals(Stored(Streak), 4L));
+    }
+
+    [Fact]
+    public void TwoThingsDoneBeforeTheFirstIsKnownToHaveFailedAreBothSaved()
+    {
+        Open();
+        Do("video/");
+        Host.StepUntil(() => Done is ["video/"]);
+        FillDisk();
+        Do("tune/");
+        Do("jam/");
+        Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Done.Contains("jam/"));
+        Assert.Equal(["video/", "tune/", "jam/"], Done);
+
+        void Do(string id) => Progression.Progress(new() { id = id, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime });
     }
 
     [Fact]

@@ -59,10 +59,16 @@ public abstract class AssetAnimator : LifecycleBehaviour
         var (rect, offset) = (asset.Rect, property.Offset);
         switch (property.AnimatedProperty)
         {
-            case PropertyType.LocalX or PropertyType.AnchorX:
+            case PropertyType.LocalX:
+                Floats(() => rect.LocalPosition.X, x => rect.LocalPosition = rect.LocalPosition with { X = x });
+                break;
+            case PropertyType.LocalY:
+                Floats(() => rect.LocalPosition.Y, y => rect.LocalPosition = rect.LocalPosition with { Y = y });
+                break;
+            case PropertyType.AnchorX:
                 Floats(() => rect.Position.X, x => rect.Position = rect.Position with { X = x });
                 break;
-            case PropertyType.LocalY or PropertyType.AnchorY:
+            case PropertyType.AnchorY:
                 Floats(() => rect.Position.Y, y => rect.Position = rect.Position with { Y = y });
                 break;
             case PropertyType.ScaleX:

@@ -91,7 +91,7 @@ public sealed class Toast : Behaviour
         Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
         AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with
         {
-            AnimatedProperty = way == 0 ? PropertyType.Opacity : PropertyType.LocalY,
+            AnimatedProperty = way == 0 ? PropertyType.Opacity : PropertyType.AnchorY,
             Offset = way * 2 * ToastContainer.Height,
         };
     }

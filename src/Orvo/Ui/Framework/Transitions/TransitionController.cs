@@ -21,11 +21,18 @@ public sealed class TransitionController : BasicBehaviour
         /// <summary>The animators let go first, for whoever hears of the end may show the same views again.</summary>
         public void End(bool animated)
         {
-            Presenter?.Finish();
-            Dismissal?.Finish();
-            Dismissal?.View.DidDisappear(animated);
-            Presenter?.View.DidAppear(animated);
-            Complete?.Invoke(true);
+            try
+            {
+                Presenter?.Finish();
+                Dismissal?.Finish();
+                Dismissal?.View.DidDisappear(animated);
+                Presenter?.View.DidAppear(animated);
+            }
+            finally
+            {
+                // Whoever waits for this page would open no other one.
+                Complete?.Invoke(true);
+            }
         }
 
         public void Cancel()

@@ -57,8 +57,10 @@ public sealed class TextFieldValidator : Behaviour
 
     public SceneEvent<string> OnValidInput { get; init; } = new();
 
+    /// <summary>What the field holds by now: whoever heard of the change first may have changed it once more.</summary>
     public void PerformValidation(string value)
     {
+        value = InputField.Text;
         var match = Regex.Match(value, ValidatorRegex);
         (match.Success && match.Value == value ? OnValidInput : OnInvalidInput).Raise(value);
     }

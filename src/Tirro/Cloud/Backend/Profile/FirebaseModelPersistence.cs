@@ -86,7 +86,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
             return null;
         var (value, isStoredByEntries) = await Task.Run(() =>
         {
-            var stored = node.Value;
+            var stored = node.SharedValue;
             var read = CanonicalValue.FromCanonical(stored, type);
             return (read, CollectionChanges.IsStoredByEntries(stored, read));
         });

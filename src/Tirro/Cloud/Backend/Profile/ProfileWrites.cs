@@ -28,10 +28,10 @@ internal sealed class ProfileWrites : IDisposable
     /// <param name="isEntry">Of a collection: it comes and goes as a whole.</param>
     public void Write(DatabaseReference node, object? known, object? value, bool isEntry = false)
     {
-        // What never arrived is nothing that the cloud could know.
-        if (_changes.Find(older => older.HasFailed && older.Node.Equals(node)) is { } failed)
-            known = failed.Known;
-        Change change = new(node, known, value, isEntry, Claim);
+        Change change = new(node, known, value, isEntry, Claim)
+        {
+            Before = _changes.Find(older => older.Node.Equals(node)),
+        };
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
         change.Sending = Send(change);
@@ -45,9 +45,14 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task Send(Change change)
     {
-        switch (await Try(change))
+        var outcome = await Try(change);
+        // The one before was still on its way then, and has failed since: what it held is missing.
+        while (outcome is null && change.IsShort)
+            outcome = await Try(change);
+        switch (outcome)
         {
             case null:
+                change.Before = null;
                 // An older one around it that is still to come would take it back: then it follows once more.
                 if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
                     _changes.Remove(change);
@@ -111,18 +116,31 @@ internal sealed class ProfileWrites : IDisposable
         (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
+        private object? _sent;
 
         public DatabaseReference Node => node;
 
-        public object? Known => known;
+        /// <summary>The last one of the same node, while it isn't sure to have arrived.</summary>
+        public Change? Before { get; set; }
+
+        /// <summary>What never arrived is nothing that the cloud could know.</summary>
+        public object? Known => Before is { HasFailed: true } failed ? failed.Known : known;
+
+        /// <summary>It was written on top of something that never arrived.</summary>
+        public bool IsShort => claim is not null && !ReferenceEquals(_sent, Known);
 
         public Task? Sending { get; set; }
 
         public bool HasFailed { get; set; }
 
-        public Task Write() => claim is not { } own ? node.SetValueAsync(value)
-            : isEntry ? node.Parent!.MergeValueAsync(Entry(known), Entry(value), own.Node, own.Holder)
-            : node.MergeValueAsync(known, value, own.Node, own.Holder);
+        public Task Write()
+        {
+            if (claim is not { } own)
+                return node.SetValueAsync(value);
+            _sent = Known;
+            return isEntry ? node.Parent!.MergeValueAsync(Entry(_sent), Entry(value), own.Node, own.Holder)
+                : node.MergeValueAsync(_sent, value, own.Node, own.Holder);
+        }
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
 

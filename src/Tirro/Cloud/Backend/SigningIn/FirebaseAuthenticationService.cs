@@ -66,10 +66,10 @@ public sealed class FirebaseAuthenticationService(
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
         Settle(With(credentials, _accounts.ReauthenticateAsync));
 
-    /// <summary>Whoever goes on without a name is signed in as the former account is left: without a network they stay
-    /// who they are, and never nobody.</summary>
+    /// <summary>Whoever goes on without a name is signed in as the former account is left. Without a network nobody is,
+    /// for the next person at this computer must not play in that account.</summary>
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous) => switchToAnonymous
-        ? Authenticate(null, true)
+        ? LeaveAsync().PromiseOnMainThread().Then(GetUserIdentity)
         : authProvider.SignOut().Then(static () => (IUserIdentity?)null);
 
     /// <summary>The address changes when the learner confirms it from the mail.</summary>
@@ -107,6 +107,19 @@ public sealed class FirebaseAuthenticationService(
 
     private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
         await _accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));
+
+    private async Task<CloudUser?> LeaveAsync()
+    {
+        try
+        {
+            return await AnonymousLoginAsync(null);
+        }
+        catch (CloudException error) when (error.Code == CloudError.Network)
+        {
+            await _accounts.SignOutAsync();
+            return null;
+        }
+    }
 
     private async Task<CloudUser> CreateAsync(IUsernamePasswordCredentials credentials)
     {

@@ -153,8 +153,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
 
     private void UpdateStreakAndDailyGoalDisplays(ProgressionData progression)
     {
-        var weeks = Progression.GetConsecutiveWeeks(
-            progression.ProgressionEvents.Values.Where(static done => done.streakItem));
+        var weeks = Progression.GetConsecutiveWeeks(progression.ProgressionEvents);
         _streak.Show($"{weeks}-week Streak", weeks < 1 ? "surface-sunken" : "coral/100",
             weeks < 1 ? "text-secondary" : "coral/600");
     }

@@ -36,8 +36,11 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = (model.ContentVisits with { LearnPageFirstLoad = false }).WithFirstModule(
-            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))),
+        ContentVisits = model.ContentVisits.WithFirstModule(
+            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with
+        {
+            LearnPageFirstLoad = false,
+        },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

@@ -19,6 +19,9 @@ internal sealed class SongEnding
     private readonly WaysOn _waysOn;
     private bool _progressionScheduled;
 
+    /// <summary>Until the song is played anew, also if it goes on for a moment.</summary>
+    private bool _hasCounted;
+
     /// <summary>All that the song wants, from its first bar to its last.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
 
@@ -57,8 +60,12 @@ internal sealed class SongEnding
     public EndScreen EndScreen { get; }
 
     /// <summary>The song was played far enough to count.</summary>
-    public bool CheckForSongCompletion() =>
-        _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
+    public bool CheckForSongCompletion()
+    {
+        var isFar = _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
+        _hasCounted &= isFar;
+        return isFar;
+    }
 
     /// <summary>The last bar is through. What was heard of it counts.</summary>
     public void SongEnded()
@@ -75,14 +82,14 @@ internal sealed class SongEnding
     }
 
     /// <summary>The song counts as soon as the learner has rated it, or leaves it.</summary>
-    public void ProgressCompletion() => _progressionScheduled = true;
+    public void ProgressCompletion() => _progressionScheduled = !_hasCounted;
 
     /// <summary>Tells once for each time that the song was played that it counts.</summary>
     public void CompleteSong()
     {
         if (!_progressionScheduled)
             return;
-        _progressionScheduled = false;
+        (_progressionScheduled, _hasCounted) = (false, true);
         Completed?.Invoke(_routes.Address);
     }
 

@@ -25,7 +25,7 @@ internal sealed class SongSelfAssessment : Behaviour
     private readonly Group _sheet = new();
 
     private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
-        new AssetAnimationProperty(PropertyType.LocalY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
+        new AssetAnimationProperty(PropertyType.AnchorY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
 
     /// <summary>With the song and its stars, as soon as they are chosen.</summary>
     public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();

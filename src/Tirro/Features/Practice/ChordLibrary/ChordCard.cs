@@ -7,6 +7,7 @@ namespace Tirro.Practice;
 public sealed class ChordCard
 {
     private const float RoundSize = 44;
+    private const float SmallestName = 12;
 
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
@@ -22,6 +23,8 @@ public sealed class ChordCard
 
     public ChordCard(Action keep, Action drop)
     {
+        // "C seventh suspended fourth" is wider than the card.
+        (_name.Wrap, _name.SmallestSize) = (false, SmallestName);
         var ball = ChordBalls.Build(Place.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());

@@ -37,7 +37,7 @@ internal static class SheetFrame
             },
         };
         sheet.Animate(
-            new AssetAnimationProperty(PropertyType.LocalY, Hidden)
+            new AssetAnimationProperty(PropertyType.AnchorY, Hidden)
             {
                 AppearDuration = 0.3f, DisappearDuration = 0.3f,
             });

@@ -61,7 +61,7 @@ internal static class ToastLayer
         };
         AssetAnimationConfiguration way = new()
         {
-            Asset = toast, Props = [new(PropertyType.LocalY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
+            Asset = toast, Props = [new(PropertyType.AnchorY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
         };
         // A replaced toast fades where it stands.
         SceneObject fading = new("Fading")
