@@ -56,7 +56,7 @@ internal sealed class ModuleCompletedPopup
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
         if (popup.Get<VerticalGroup>() is { } column)
-            column.Padding = column.Padding with { Top = isWide ? 24 : 0 };
+            column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         Decorate(popup, isWide);
     }
 
@@ -68,7 +68,12 @@ internal sealed class ModuleCompletedPopup
             var hero = ModuleHero.Build(
                 _data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
             popup.Add(hero);
-            popup.Add(ConfettiParticleHandler.Build(_unit.ConfettiConfig));
+            popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
+            if (isWide)
+                return;
+            var hill = ModuleHero.Hill(_unit, Width);
+            popup.Add(hill);
+            hill.MoveToBack();
         }
         catch (Exception error) when (error is InvalidOperationException or KeyNotFoundException)
         {
