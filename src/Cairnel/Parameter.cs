@@ -27,6 +27,9 @@ public static class Parameter
     /// <summary>Written: the highest MIDI note that is listened for.</summary>
     public const int HighNote = 264;
 
+    /// <summary>Written: 1 if a voice may sing the pitch as well, 0 if only a string may play it.</summary>
+    public const int TakesVoices = 265;
+
     /// <summary>Read: the level of the last hop, 1 at full scale.</summary>
     public const int CurrentRmsEnergy = 266;
 

@@ -20,6 +20,7 @@ internal sealed class PitchClassifier : AudioComponent
     private Ear? _ear;
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
+    private volatile bool _takesVoices;
 
     /// <param name="hopSize">Samples from one analysis to the next.</param>
     /// <param name="own">What the application plays meanwhile; nothing if it is left out.</param>
@@ -68,6 +69,7 @@ internal sealed class PitchClassifier : AudioComponent
             Parameter.Decay => _decay,
             Parameter.LowNote => _lowNote,
             Parameter.HighNote => _highNote,
+            Parameter.TakesVoices => _takesVoices ? 1 : 0,
             _ => (uint)index < found.Length ? found[index] : 0,
         };
     }
@@ -82,6 +84,7 @@ internal sealed class PitchClassifier : AudioComponent
             case Parameter.Decay: _decay = Math.Max(0, value); break;
             case Parameter.LowNote: _lowNote = value; break;
             case Parameter.HighNote: _highNote = value; break;
+            case Parameter.TakesVoices: _takesVoices = value > 0; break;
         }
     }
 
@@ -90,6 +93,7 @@ internal sealed class PitchClassifier : AudioComponent
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordEar.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordEar.Notes - 1);
         var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length, _own);
+        ear.String.TakesVoices = _takesVoices;
         ear.Listen(_hop, lowest, highest);
         FollowNotes(ear, lowest, highest);
 

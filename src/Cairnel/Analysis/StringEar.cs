@@ -39,6 +39,9 @@ internal sealed class StringEar
         _meter = new PartialMeter(rate, _room);
     }
 
+    /// <summary>Every clear pitch counts as a string's, also one that is sung.</summary>
+    public bool TakesVoices { get; set; }
+
     /// <summary>Whether a string sounds.</summary>
     public bool Sounds { get; private set; }
 
@@ -152,6 +155,8 @@ internal sealed class StringEar
     /// stays as loud as it is. The figures are for hops of 512 samples; shorter ones say less each.</summary>
     private double Evidence(in Reading reading)
     {
+        if (TakesVoices)
+            return reading.Share < 0.4 ? -1 : Certain;
         // At first the thump of the body makes a string wander too, but that fades at once.
         var allowed = reading.Age < 0.08 && reading.Growth < 0.9 ? 25 : 6;
         var evidence = Math.Clamp(1 - reading.Drift / allowed, -1, 0.5);

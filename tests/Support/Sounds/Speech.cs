@@ -36,15 +36,24 @@ internal static class Speech
         return samples.Times(rms / Sound.Rms(samples));
     }
 
-    private static float[] Vowel(double seconds, double from, double to, Random random)
+    /// <summary>One note on one vowel, held as evenly as people do.</summary>
+    public static float[] Sing(int note, double seconds, double rms, int seed)
+    {
+        var random = new Random(seed);
+        var frequency = Sound.Frequency(note + 0.3 * (random.NextDouble() - 0.5));
+        var sung = Vowel(seconds, frequency, frequency, random, accent: 0);
+        return sung.Times(rms / Sound.Rms(sung));
+    }
+
+    private static float[] Vowel(double seconds, double from, double to, Random random, double accent = 0.04)
     {
         var throat = Sound.Silence(seconds);
         double phase = 0, wobble = 0, flow = 0;
         for (var i = 0; i < throat.Length; i++)
         {
             var at = (double)i / throat.Length;
-            var accent = 0.04 * Math.Sin(Math.PI * at);
-            phase += (from + (to - from) * at) * (1 + accent + wobble) / Sound.Rate;
+            var height = 1 + accent * Math.Sin(Math.PI * at) + wobble;
+            phase += (from + (to - from) * at) * height / Sound.Rate;
             if (phase >= 1)
             {
                 phase -= 1;

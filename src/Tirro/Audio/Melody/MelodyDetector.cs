@@ -8,6 +8,7 @@ public sealed class MelodyDetector : Component
     private const int Octave = 12;
 
     private CircularBuffer<float> _pitchBuffer = new(1);
+    private int _heard;
 
     public MelodyDetector() => ResetDetection();
 
@@ -62,15 +63,26 @@ public sealed class MelodyDetector : Component
 
     public void ResetDetection()
     {
-        NotesDetected = 0;
+        NotesDetected = _heard = 0;
         _pitchBuffer = new(MinNoteDuration);
     }
 
+    /// <param name="pitch">0 or below is silence, which is no note: the next one begins afresh.</param>
+    /// <param name="energy">How loud it is.</param>
     public void OnPitch(float pitch, float energy)
     {
-        _pitchBuffer.Add(pitch);
+        if (pitch <= 0)
+        {
+            _heard = 0;
+            return;
+        }
+
+        // At first the note is compared with itself, not with the silence before it.
+        for (var i = _heard == 0 ? _pitchBuffer.Count : 1; i > 0; i--)
+            _pitchBuffer.Add(pitch);
         var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
         (InputAvgPitch, InputStdDev) = (average, spread);
+        _heard = Math.Min(_heard + 1, MinNoteDuration);
         if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
             Compare(average, MelodyPitches[CurrentNote]);
         DebugText?.Text = string.Create(CultureInfo.InvariantCulture,
@@ -88,7 +100,7 @@ public sealed class MelodyDetector : Component
         }
 
         CurrentDiff = distance / PitchTolerance;
-        if (InputStdDev >= PitchTolerance || CurrentDiff >= 1)
+        if (_heard < MinNoteDuration || InputStdDev >= PitchTolerance || CurrentDiff >= 1)
             return;
         // Whoever hears of the note may set the next melody at once.
         var isLast = CurrentNote == MelodyPitches.Length - 1;

@@ -9,7 +9,17 @@ public abstract class PitchDetectorBase : Behaviour, IPitchDetector
 
     public float Energy { get; private set; }
 
-    public bool Detecting { get; set; }
+    /// <summary>What was loud before it began is over.</summary>
+    public bool Detecting
+    {
+        get;
+        set
+        {
+            if (value && !field)
+                Energy = 0;
+            field = value;
+        }
+    }
 
     protected void Hear(float pitch, float energy)
     {

@@ -34,6 +34,9 @@ public sealed class NativeTuner : PitchClassifierProcessor
 
     public int DefaultHighNote { get; set; } = 84;
 
+    /// <summary>Hears the learner sing, too.</summary>
+    public bool TakesVoices { get; init; }
+
     public int MedianFilterSize { get; init; } = 5;
 
     public IObservable<TunerDataPoint> Output => _output;
@@ -66,6 +69,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
         base.EnableStep();
         Tell(Parameter.LowNote, DefaultLowNote);
         Tell(Parameter.HighNote, DefaultHighNote);
+        Tell(Parameter.TakesVoices, TakesVoices ? 1 : 0);
         _medianFilter = new float[MedianFilterSize];
         _sorted = new float[MedianFilterSize];
     }

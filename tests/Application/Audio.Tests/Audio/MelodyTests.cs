@@ -66,6 +66,21 @@ public sealed class MelodyTests : StageTest
     }
 
     [Fact]
+    public void SilenceIsNoNote()
+    {
+        _melody.SetMelody([62, 60]);
+        Hold(62, 50);
+        Hold(0, 100);
+        Assert.Equal([0], _notes);
+        Hold(60, 1);
+        Assert.InRange(_melody.InputStdDev, 0, 0.1f);
+        Hold(60, 46);
+        Assert.Equal([0], _notes);
+        Hold(60, 1);
+        Assert.Equal([0, 1], _notes);
+    }
+
+    [Fact]
     public void TheSameNoteMayComeAgainAndAgain()
     {
         _melody.SetMelody([60]);

@@ -11,8 +11,10 @@ public sealed class EchoTests : ApplicationTest
     private EarTrainingChallengeStage? Stage => Host.Find("Play it back")
         .GetBelow<EarTrainingLessonView>(withInactive: true)?.Value?.ChallengeStage;
 
-    [Fact]
-    public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot()
+    [Theory]
+    [InlineData(false, 12)]
+    [InlineData(true, -12)]
+    public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot(bool isSung, int octave)
     {
         Cairnel.SampleInput.AnalysesAtOnce = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -29,8 +31,36 @@ public sealed class EchoTests : ApplicationTest
         Host.Step(30);
         Play(60, 64, 62);
         Assert.Equal(Echo, Stage);
-        Play(72, 74, 76);
+        Play(60, 62, 64);
         Assert.Equal(Feedback, Stage);
+
+        void Play(params int[] notes)
+        {
+            foreach (var note in notes)
+            {
+                Host.Speak(isSung ? Speech.Sing(note + octave, 0.9, 0.03, note)
+                    : PartialString.Play(new Pluck { Note = note + octave, Seconds = 1.2 }).Struck(0.05));
+                Host.Step(75);
+            }
+        }
+    }
+
+    [Fact]
+    public void WhoeverCannotBeHeardIsTold()
+    {
+        Host.HasMicrophone = false;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open("eartraining/echo/");
+        Host.Click("Let's play");
+        Host.WaitUntil(() => Stage == Title);
+        Host.Step(30);
+        Host.Click("Start");
+        Host.StepUntil(() => Stage == Audiate);
+        Host.Step(4 * 60);
+        Host.Click("microphone");
+        Host.Step(30);
+        Assert.Contains(Host.Find("Your turn").GetAllBelow<TextLabel>(),
+            static label => label.Text.StartsWith("No microphone found. Plug one in"));
     }
 
     [Fact]
@@ -59,12 +89,11 @@ public sealed class EchoTests : ApplicationTest
     public void ANoteStandsOnItsLine(int note, float step) =>
         Assert.Equal(step, MelodySheetDisplay.SemitonesToNote(note));
 
-    private void Play(params int[] notes)
-    {
-        foreach (var note in notes)
-        {
-            Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = 1.2 }).Struck(0.05));
-            Host.Step(75);
-        }
-    }
+    [Theory]
+    [InlineData(60, 11.92f, -0.08)]
+    [InlineData(60, 7, -3)]
+    [InlineData(71, 0, 7)]
+    [InlineData(64, 0, 0)]
+    public void ASoundIsDrawnNearTheNoteThatIsWanted(int wanted, float pitch, float step) =>
+        Assert.Equal(step, MelodySheetDisplay.StepNearTo(wanted, pitch), 0.001f);
 }

@@ -7,16 +7,25 @@ namespace Tirro.EarTraining;
 /// sound.</summary>
 internal sealed class EchoEar : Behaviour
 {
-    /// <summary>A voice is less steady than a string, and five sounds in a row are a note.</summary>
+    /// <summary>A voice is less steady than a string.</summary>
     private const float Tolerance = 0.35f;
 
+    /// <summary>In frames. Nobody who talks keeps a pitch for that long.</summary>
+    private const int ShortestNote = 20;
+
+    /// <summary>What a deep voice reaches, far below a ukulele.</summary>
+    private const int LowestSung = 36;
+
     private readonly PitchDetector _ear = new();
-    private readonly MelodyDetector _melodyDetector = new() { PitchTolerance = Tolerance, MinNoteDuration = 14 };
+    private readonly MelodyDetector _melodyDetector = new() { PitchTolerance = Tolerance, MinNoteDuration = ShortestNote };
     private readonly SceneObject _listening;
 
     public EchoEar()
     {
-        _listening = new("Ear", active: false) { new NativeTuner(), _ear, _melodyDetector };
+        _listening = new("Ear", active: false) 
+        {
+            new NativeTuner { TakesVoices = true, DefaultLowNote = LowestSung }, _ear, _melodyDetector,
+        };
         _ear.OnPitch.AddListener(OnPitchDetected);
         _melodyDetector.OnMelodyDetected.AddListener(OnMelodyDetected.Raise);
         _ = new SceneObject("Echo ear")

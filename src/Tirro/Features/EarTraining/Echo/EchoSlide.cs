@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -8,20 +9,24 @@ internal sealed class EchoSlide : EarTrainingSlide
 {
     private const float StaffWidth = 280, StaffHeight = 96;
 
+    /// <summary>Below the staff there is room for the G under the lowest C.</summary>
+    private const float Above = 32, Below = 76;
+
     private readonly SceneObject _micLevelBar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "violet/400");
+    private readonly TextLabel _words = Centred("", "Body 1");
     private readonly MelodyInstaller _installer;
     private readonly EchoEar _ear = new();
 
     public EchoSlide(MelodyPlayer player, Action again, Action played) :
-        base("Your turn", "Play it on your ukulele, or sing it.")
+        base("Your turn", null)
     {
-        MelodySheetDisplay sheet = new(Place.Middle(StaffWidth, StaffHeight));
+        MelodySheetDisplay sheet = new(Place.Middle(StaffWidth, StaffHeight, y: (Below - Above) / 2));
         _installer = new(sheet, _ear, player);
         _ear.Heard.AddListener((_, heard) => _micLevelBar.Require<ProgressBar>().Progress = MicLevelOf(heard.Energy));
         Object.With(
-            new SceneObject("Sheet")
+            new SceneObject("Text") { _words }, new SceneObject("Sheet")
             {
-                new LayoutElement { Preferred = new(-1, StaffHeight + 90) },
+                new LayoutElement { Preferred = new(-1, Above + StaffHeight + Below) },
                 new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, sheet.Object,
             }, _micLevelBar, Buttons.Secondary("Hear it again", again, icon: "replay"),
             Buttons.Quiet("I've played it", played));
@@ -38,6 +43,22 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     /// <summary>In percent, full at four powers of ten.</summary>
     private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
+
+    protected override void EnableStep()
+    {
+        Stage.Running.Microphone.Changed += ShowWhetherHeard;
+        ShowWhetherHeard();
+    }
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= ShowWhetherHeard;
+
+    private void ShowWhetherHeard()
+    {
+        var state = Stage.Running.Microphone.State;
+        _words.Text = MicrophoneTrouble.Words(state, "go on when you have played it")
+            ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it."
+                : "Play it on your ukulele, or sing it.");
+    }
 
     private void Listen()
     {

@@ -12,7 +12,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
-    private const int Octave = 12, Lines = 5;
+    private const int Octave = 12, Steps = 7, Lines = 5;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
 
@@ -34,6 +34,14 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
     }
 
+    /// <summary>Where a sound lies that counts in any octave: as near to the wanted note as it can. A flat C is right
+    /// below C.</summary>
+    public static float StepNearTo(int wanted, float pitch)
+    {
+        var near = wanted + MathF.IEEERemainder(pitch - wanted, Octave);
+        return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - wanted / Octave);
+    }
+
     /// <summary>The second space from below is the staff's lower edge.</summary>
     public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
 
@@ -42,12 +50,13 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         base.ModelDidUpdate(newValue);
         UpdateNotes(newValue?.Melody ?? [], newValue?.CurrentNote ?? 0);
         _detectedPitch.Object.Active = newValue is not null;
-        if (newValue is null)
+        if (newValue is not { Melody.Length: > 0 })
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
         var (place, wanted) = (_detectedPitch.Rect, PlaceOf(newValue.CurrentNote, newValue.Melody.Length));
         var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * Following;
-        place.Anchor = new(x, NoteAnchorPositionY(SemitonesToNote(newValue.DetectedPitch.Pitch)));
+        var step = StepNearTo(newValue.Melody[newValue.CurrentNote], newValue.DetectedPitch.Pitch);
+        place.Anchor = new(x, NoteAnchorPositionY(step));
     }
 
     private static SceneObject Line(int line) => new("Line")
@@ -160,6 +169,6 @@ internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
         _pitchIndicator.Colour = colour.WithAlpha(loud);
         _pitchIndicator.Softness = 5 + 45 * unsure;
         _uncertaintyCloud.Colour = colour.WithAlpha(loud * unsure);
-        _cloudPlace.SizeDelta = new(heard.StdDev * CloudSize);
+        _cloudPlace.SizeDelta = new(unsure * CloudSize);
     }
 }

@@ -1,3 +1,4 @@
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tune;
@@ -32,13 +33,8 @@ internal sealed class TunerTrouble : Behaviour
 
     private void Show()
     {
-        var state = Stage.Running.Microphone.State;
-        _words.Text = state switch
-        {
-            MicrophoneState.Missing => "No microphone found. Plug one in, or tune by ear.",
-            MicrophoneState.Busy => "The microphone is silent. Close other programs that use it, or tune by ear.",
-            _ => "The tuner needs to hear your strings. You can also tune by ear.",
-        };
-        _button.Active = state is not (MicrophoneState.Missing or MicrophoneState.Busy);
+        var trouble = MicrophoneTrouble.Words(Stage.Running.Microphone.State, "tune by ear");
+        _words.Text = trouble ?? "The tuner needs to hear your strings. You can also tune by ear.";
+        _button.Active = trouble is null;
     }
 }
