@@ -50,8 +50,11 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
         // A server is remembered once it has answered, a file means that there is none any more.
         if (given is not null && !Connection.IsAddress(given, out _))
             DeviceFile.Write(deviceFolder, AddressFile, "");
-        return given is { Length: > 0 } ? given : Path.Combine(deviceFolder, FormerCloud.FileName);
+        return given is { Length: > 0 } ? given : OwnPlace(deviceFolder);
     }
+
+    /// <summary>The file of whoever has no server.</summary>
+    public static string OwnPlace(string deviceFolder) => Path.Combine(deviceFolder, FormerCloud.FileName);
 
     /// <summary>This server is there, and is used from now on.</summary>
     internal void KeepAddress()

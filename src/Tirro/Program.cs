@@ -59,7 +59,8 @@ void Run()
     if (options.IsTimed)
         StartTimes.Note("program");
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
-    var place = CloudOptions.PlaceFor(folders.Data, options.Cloud);
+    var place = options.IsAlone
+        ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.
@@ -104,7 +105,7 @@ void Run()
         host.Run();
         // It waits until this copy has ended.
         if (goesOnAlone)
-            StartAgain(options.With(CloudOptions.PlaceFor(folders.Data, "")));
+            StartAgain(options.Alone);
     }
 }
 

@@ -11,6 +11,7 @@ internal sealed class StartOptions
           --cloud FILE              keeps the cloud there, where other devices on this computer find it too; never on a
                                     network drive, where copies of the program would damage it
           --cloud https://ADDRESS   uses the cloud of this server, from now on
+          --alone                   keeps everything in its own file this time, and asks no server
           --tablet                  opens as on a tablet: wide, with more beside one another
           --server HOST=ADDRESS     a real server answers for one of the cloud's hosts; may be given often
           --times                   tells when each step of the start was done, and ends with the first page
@@ -24,6 +25,8 @@ internal sealed class StartOptions
     public string? Cloud { get; private set; }
 
     public Dictionary<string, Uri> Servers { get; } = [];
+
+    public bool IsAlone { get; private set; }
 
     public bool IsTablet { get; private set; }
 
@@ -46,10 +49,10 @@ internal sealed class StartOptions
         return options;
     }
 
-    /// <summary>What starts the program in the same way with another cloud.</summary>
-    public IEnumerable<string> With(string cloud) =>
+    /// <summary>What starts the program in the same way, but without a server.</summary>
+    public IEnumerable<string> Alone =>
     [
-        "--cloud", cloud, .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
+        "--alone", .. Data is null ? [] : (string[])["--data", Path.GetFullPath(Data)],
         .. Servers.SelectMany(static server => new[] { "--server", $"{server.Key}={server.Value}" }),
         .. IsTablet ? (string[])["--tablet"] : [], .. Link.Length > 0 ? (string[])[Link] : [],
     ];
@@ -69,6 +72,9 @@ internal sealed class StartOptions
                     || !Uri.TryCreate(address, UriKind.Absolute, out var server))
                     throw new FormatException($"{word} needs HOST=ADDRESS behind it.");
                 Servers[name] = server;
+                break;
+            case "--alone":
+                IsAlone = true;
                 break;
             case "--tablet":
                 IsTablet = true;

@@ -24,6 +24,14 @@ public sealed class GuessingTests : DevicesTest
             await Ask(stranger, nameof(Accounts.SendPasswordResetAsync));
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SendPasswordResetAsync)));
 
+        // Nor is it to find out who has an account, or to make many.
+        for (var i = 0; i < 200; i++)
+            if (await Xunit.Record.ExceptionAsync(() => Ask(stranger, nameof(Accounts.ProvidersOfAsync))) is not null)
+                break;
+        await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.ProvidersOfAsync)));
+        await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.CreateUserAsync), "four strings"));
+        await Ask(home, nameof(Accounts.ProvidersOfAsync));
+
         Caller From(string address) => new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address };
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(

@@ -47,6 +47,7 @@ public sealed class StrangerTests : DevicesTest
         using HttpClient client = new();
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync($"{Place.Address}/web/no%20host/x")).StatusCode);
         var records = ((RunningServer)Place).Core.Store;
         Assert.InRange(
             await ((RunningServer)Place).Core.RunAsync(

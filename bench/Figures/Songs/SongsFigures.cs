@@ -10,6 +10,7 @@ internal static class SongsFigures
 {
     private const int FirstId = 1000;
     private const int Artists = 500;
+    private const int Countries = 249;
 
     private static readonly string[] Chords = ["C", "G7", "F", "Am", "Dm", "G", "Em", "A7", "D7", "Bb"];
     private static readonly string[] Genres = ["Pop", "Rock", "Country", "Hawaiian"];
@@ -43,6 +44,7 @@ internal static class SongsFigures
             Measure("All songs", 60, round > 0);
         }
 
+        Console.WriteLine($"Managed heap: {GC.GetTotalMemory(forceFullCollection: true) / 1e6:0} MB");
         var view = host.Find("List").Get<ScrollView>();
         Measure("Scroll", 600, true, () => view?.Content.Position += new Vector2(0, 40));
 
@@ -67,8 +69,10 @@ internal static class SongsFigures
     private static JsonNode Catalogue(int count)
     {
         var ids = Enumerable.Range(FirstId, count).ToArray();
+        var all = Ids(ids);
         return JsonNode.Object(
-            ("locales", JsonNode.Array(JsonNode.Object(("AD", Ids(ids))))),
+            ("locales", JsonNode.Array(Enumerable.Range(0, Countries).Select(country => JsonNode.Object(
+                ($"{(char)('A' + country / 26)}{(char)('A' + (country + 3) % 26)}", all))))),
             ("artists", JsonNode.Array(Enumerable.Range(0, Artists).Select(artist => JsonNode.Object(($"{artist}",
                 JsonNode.Object(
                     ("name", $"{Words[artist % 10]} {artist}"),

@@ -37,7 +37,7 @@ internal sealed partial class AccountService
         // Only for whoever knows the present password. Every other device has to sign in anew.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("new"));
+            var hash = await Passwords.HashAsync(call.Text("new"), caller.Address);
             var user = await ReauthenticateAsync(caller, call);
             return ReplacePassword(caller, () => user.Uid, hash);
         });
@@ -141,7 +141,7 @@ internal sealed partial class AccountService
             return true;
         });
         var credential = Credential(call);
-        return (credential, await Passwords.HashAsync(credential));
+        return (credential, await Passwords.HashAsync(credential, caller.Address));
     }
 
     /// <summary>The account with all its nodes.</summary>
@@ -215,7 +215,7 @@ internal sealed partial class AccountService
         var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));
         var uid = found ?? throw new CloudException(
             CloudError.NotFound, "The account you tried to log in to does not exist.");
-        var renewed = await Passwords.CheckAsync(credential, hash);
+        var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);
         return () => _passwords.Confirm(uid, hash, renewed);
     }
 

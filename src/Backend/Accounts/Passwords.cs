@@ -15,8 +15,7 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    /// <summary>Those who only want to play should not wait for those who sign in.</summary>
-    private static readonly SemaphoreSlim Workers = new(Math.Max(1, Environment.ProcessorCount / 2));
+    private static readonly SlowWork Work = new();
 
     private readonly AccountStore _accounts;
     private readonly CloudStore _store;
@@ -38,23 +37,26 @@ internal sealed class Passwords
     /// <summary>Of somebody who is signed in and proves once more who they are.</summary>
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
-    public static Task<string> HashAsync(EmailCredential credential)
+    /// <param name="address">Where the caller is, if that is not this computer.</param>
+    public static Task<string> HashAsync(EmailCredential credential, string address)
     {
         Outbox.Check(credential.Email);
-        return HashAsync(credential.Password);
+        return HashAsync(credential.Password, address);
     }
 
-    public static Task<string> HashAsync(string password) => password.Length < Shortest
+    public static Task<string> HashAsync(string password, string address) => password.Length < Shortest
         ? throw new CloudException(
             CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
-        : WorkAsync(() => Secrets.HashPassword(password));
+        : Work.DoAsync(address, () => Secrets.HashPassword(password));
 
     /// <returns>A hash to take the place of one that is outdated.</returns>
-    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash)
+    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash, string address)
     {
-        if (hash is null || !await WorkAsync(() => Secrets.IsPassword(credential.Password, hash)))
+        if (hash is null || !await Work.DoAsync(address, () => Secrets.IsPassword(credential.Password, hash)))
             throw WrongPassword;
-        return Secrets.IsOutdated(hash) ? await WorkAsync(() => Secrets.HashPassword(credential.Password)) : null;
+        return Secrets.IsOutdated(hash)
+            ? await Work.DoAsync(address, () => Secrets.HashPassword(credential.Password))
+            : null;
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
@@ -101,19 +103,6 @@ internal sealed class Passwords
 
     /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
     public void CountMail(string email) => Count("mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
-
-    private static async Task<T> WorkAsync<T>(Func<T> work)
-    {
-        await Workers.WaitAsync();
-        try
-        {
-            return await Task.Run(work);
-        }
-        finally
-        {
-            Workers.Release();
-        }
-    }
 
     private void Count(string who, Limit limit)
     {

@@ -11,8 +11,7 @@ internal sealed class CloudThread : SynchronizationContext
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly Dictionary<string, Queue<Action>> _asked = [];
-    private readonly Queue<string> _turns = [];
+    private readonly Turns<Action> _asked = new();
     private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
@@ -50,13 +49,7 @@ internal sealed class CloudThread : SynchronizationContext
         {
             if (!Add(DoNextAsked))
                 return false;
-            if (!_asked.TryGetValue(place, out var jobs))
-            {
-                _asked[place] = jobs = [];
-                _turns.Enqueue(place);
-            }
-
-            jobs.Enqueue(job);
+            _asked.Add(place, job);
             return true;
         }
     }
@@ -76,18 +69,10 @@ internal sealed class CloudThread : SynchronizationContext
 
     private void DoNextAsked()
     {
-        Action job;
+        Action? job;
         lock (_gate)
-        {
-            var place = _turns.Dequeue();
-            job = _asked[place].Dequeue();
-            if (_asked[place].Count > 0)
-                _turns.Enqueue(place);
-            else
-                _asked.Remove(place);
-        }
-
-        job();
+            _asked.TryTake(out job);
+        job?.Invoke();
     }
 
     private void Work()

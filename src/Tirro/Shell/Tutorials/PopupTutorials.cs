@@ -86,6 +86,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     protected override void StartStep()
     {
+        // Nothing that they do counts here any more, and that has to be told.
+        if (TirroLogic.Instance is { } logic)
+            SubscribeUntilDestroy(logic.LoginOnAnotherDevice, Leave);
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(layout.Orientation, orientation =>
             {
@@ -105,6 +108,12 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         Body.Destroy();
         base.DestroyStep();
+    }
+
+    private void Leave()
+    {
+        if (_tutorialRunning)
+            End();
     }
 
     private void ShowPopup(PopupManager manager)

@@ -33,6 +33,28 @@ public sealed class LeavingASongTests : SongPageTest
         Assert.Equal(0, Transport.Position, 0.01f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverPlaysOnAnotherDeviceIsToldAndTheSongWaits(bool isFirstSong)
+    {
+        Open(isFirstSong: isFirstSong);
+        if (isFirstSong)
+        {
+            Host.WaitFor("I'm wearing headphones");
+            Host.Click("I'm wearing headphones");
+            Host.StepUntil(() => IsShown("Follow the blue"));
+        }
+        else
+            Play();
+        TirroLogic.Instance!.LoginOnAnotherDevice.Raise();
+        Host.StepUntil(() => IsShown("You're playing on another device now"));
+        Assert.False(Transport.Transporting || IsShown("Follow the blue"));
+
+        bool IsShown(string text) =>
+            Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text);
+    }
+
     /// <summary>The page is still on its way out.</summary>
     [Fact]
     public void WhoeverThinksBetterOfLeavingHasTheSongAgain()

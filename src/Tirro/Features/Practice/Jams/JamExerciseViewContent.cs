@@ -104,6 +104,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         base.EnableStep();
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, Pause);
+        if (TirroLogic.Instance is { } logic)
+            SubscribeUntilDisable(logic.LoginOnAnotherDevice, Pause);
     }
 
     protected override void OnEnterBackground() => Pause();

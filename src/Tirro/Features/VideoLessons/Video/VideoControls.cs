@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Orvo.Remoting;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -114,6 +115,8 @@ public sealed class VideoControls : LifecycleBehaviour
             () => NetConnectivity.OnConnectivityChanged -= OnConnectivityChanged);
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
+        if (TirroLogic.Instance is { } logic)
+            SubscribeUntilDisable(logic.LoginOnAnotherDevice, PauseIfPlaying);
     }
 
     protected override void WakeStep()

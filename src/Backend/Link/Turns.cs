@@ -1,0 +1,37 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Backend;
+
+/// <summary>What waits for its turn, from several places: each place comes in turn, however much one of them wants. Not
+/// for several threads at once.</summary>
+internal sealed class Turns<T>
+{
+    private readonly Dictionary<string, Queue<T>> _waiting = [];
+    private readonly Queue<string> _places = [];
+
+    public void Add(string place, T item)
+    {
+        if (!_waiting.TryGetValue(place, out var items))
+        {
+            _waiting[place] = items = [];
+            _places.Enqueue(place);
+        }
+
+        items.Enqueue(item);
+    }
+
+    /// <summary>False if nothing waits.</summary>
+    public bool TryTake([MaybeNullWhen(false)] out T next)
+    {
+        next = default;
+        if (!_places.TryDequeue(out var place))
+            return false;
+        var items = _waiting[place];
+        next = items.Dequeue();
+        if (items.Count > 0)
+            _places.Enqueue(place);
+        else
+            _waiting.Remove(place);
+        return true;
+    }
+}
