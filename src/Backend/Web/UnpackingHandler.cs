@@ -4,7 +4,7 @@ using System.Net.Http.Headers;
 namespace Backend;
 
 /// <summary>Accepts packed bodies and unpacks them, beside the frames; their length is known afterwards too.</summary>
-internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
+internal sealed class UnpackingHandler(HttpMessageHandler inner, Arrivals arrivals) : DelegatingHandler(inner)
 {
     /// <summary>No answer is larger. A small packed one may unpack to any size.</summary>
     public const int LargestBody = 256 << 20;
@@ -25,13 +25,13 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
         return response;
     }
 
-    private static async Task<HttpContent> Unpack(
+    private async Task<HttpContent> Unpack(
         HttpResponseMessage response, string packing, CancellationToken cancellation)
     {
         await using var packed = await response.Content.ReadAsStreamAsync(cancellation);
-        await using Stream unpacking = packing == "gzip"
+        await using var unpacking = arrivals.Watch(packing == "gzip"
             ? new GZipStream(packed, CompressionMode.Decompress)
-            : new ZLibStream(packed, CompressionMode.Decompress);
+            : new ZLibStream(packed, CompressionMode.Decompress));
         MemoryStream body = new();
         var part = new byte[1 << 16];
         for (int length; (length = await unpacking.ReadAsync(part, cancellation)) > 0; body.Write(part, 0, length))

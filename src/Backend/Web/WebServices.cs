@@ -13,6 +13,8 @@ public sealed class WebServices
         AutomaticDecompression = DecompressionMethods.None, UseCookies = false,
     });
 
+    private readonly Arrivals _arrivals = new(TimeProvider.System, UnpackingHandler.LargestBody);
+
     internal WebServices(Cloud cloud, ILink link) => (_cloud, _link) = (cloud, link);
 
     /// <summary>For tests: may answer, delay or break any call before its host sees it. None leaves it to the
@@ -21,7 +23,7 @@ public sealed class WebServices
 
     /// <summary>Bodies arrive unpacked, with their length.</summary>
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
-        new(new UnpackingHandler(new Handler(this)))
+        new(new UnpackingHandler(new Handler(this), _arrivals))
         {
             Timeout = timeout ?? TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = UnpackingHandler.LargestBody,
         };
@@ -46,7 +48,9 @@ public sealed class WebServices
             return await _link.SendAsync(request, cancellation);
         }
 
-        return await _network.SendAsync(request, cancellation);
+        var reply = await _network.SendAsync(request, cancellation).ConfigureAwait(false);
+        reply.Content = await _arrivals.Watch(reply.Content, cancellation).ConfigureAwait(false);
+        return reply;
     }
 
     private sealed class Handler(WebServices services) : HttpMessageHandler

@@ -23,6 +23,9 @@ public sealed class Clock(TimeProvider provider)
 
     public float UnscaledDelta { get; private set; }
 
+    /// <summary>The frame is as long as the pause before it was.</summary>
+    public bool IsAfterPause { get; private set; }
+
     public float Scale { get; set; } = 1;
 
     public long Frame { get; private set; }
@@ -36,6 +39,7 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>Scaled time leaves out a pause; the others do not.</summary>
     internal void BeginFrame(bool afterPause)
     {
+        IsAfterPause = afterPause;
         var now = RealTime;
         var step = now - UnscaledTime;
         var scaled = afterPause ? 0 : Math.Min(step, LongestStep) * Scale;

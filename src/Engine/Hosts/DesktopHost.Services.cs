@@ -95,13 +95,13 @@ public sealed unsafe partial class DesktopHost
     public void CloseMicrophone() => Sound.StopListening();
 
     /// <summary>From any thread: a second start hands its link over and leaves. The window comes to the front. False
-    /// when there is none any more.</summary>
+    /// when there is none any more, or when it hangs.</summary>
     public bool OpenLink(string link)
     {
         if (Stage.HasQuit)
             return false;
         _links.Enqueue(link);
-        return true;
+        return !_isRunning || SpinWait.SpinUntil(() => _links.IsEmpty, LongestAnswer);
     }
 
     private void ShowLink(string link)

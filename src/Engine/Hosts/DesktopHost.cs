@@ -14,6 +14,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(1.9);
     private static readonly TimeSpan LongestJob = TimeSpan.FromSeconds(1);
+
+    /// <summary>A second start waits a little longer.</summary>
+    private static readonly TimeSpan LongestAnswer = TimeSpan.FromSeconds(3);
+
     private static readonly Vector2 PhoneSize = new(412, 892);
     private static readonly Vector2 TabletSize = new(1180, 820);
 
@@ -25,6 +29,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly ConcurrentQueue<string> _links = new();
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
+    private volatile bool _isRunning;
     private bool _isShown;
     private bool _isExposed = true;
 
@@ -68,6 +73,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     public void Run()
     {
         DetachedErrors.Survive();
+        _isRunning = true;
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
         using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitSilently);

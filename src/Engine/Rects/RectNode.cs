@@ -42,6 +42,9 @@ public sealed partial class RectNode : Component
 
     public Vector2 Scale { get => _scale; set => SetPlace(ref _scale, value); }
 
+    /// <summary>Wherever the pivot is, for what gives way under a finger.</summary>
+    public bool ScalesAboutMiddle { get; set => SetPlace(ref field, value); }
+
     /// <summary>Degrees, counter-clockwise.</summary>
     public float Rotation { get => _rotation; set => SetPlace(ref _rotation, value); }
 

@@ -95,6 +95,18 @@ public sealed class HydrateTests : ContentTest
     }
 
     [Fact]
+    public void WhatADocumentSaysTooMuchOrInAnotherOrderCostsNothing()
+    {
+        var root = Build("""
+            <Panel rotate="0 60" scale="2 3 " pivot="0 1 0 more"><Name><![CDATA[<b>5 < 6</b>]]></Name></Panel>
+            """);
+        Assert.Equal(new(1, 3), Vector2.Round(root.Rect.Scale * 1000) / 1000);
+        Assert.Equal(new(0, 1), root.Rect.Pivot);
+        Assert.Equal("<b>5 < 6</b>", root.GetBelow<TextLabel>()?.Text);
+        Assert.Empty(Warnings());
+    }
+
+    [Fact]
     public void ABrokenMemberIsToldAndTheRestStands()
     {
         var root = Build("""

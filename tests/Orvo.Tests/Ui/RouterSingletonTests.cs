@@ -6,6 +6,7 @@ public sealed class RouterSingletonTests : StageTest
 {
     private readonly List<string> _opened = [];
     private int _failedLinks;
+    private int _failedPages;
     private readonly Promise[] _slowPages = [new(), new()];
 
     /// <summary>A page that takes its time.</summary>
@@ -17,7 +18,10 @@ public sealed class RouterSingletonTests : StageTest
     public RouterSingletonTests()
     {
         RouterComponent root = new();
-        RouterSingleton router = new() { InternalRouter = root, OnLinkFailed = { () => _failedLinks++ } };
+        RouterSingleton router = new()
+        {
+            InternalRouter = root, OnLinkFailed = { () => _failedLinks++ }, OnPageFailed = { () => _failedPages++ },
+        };
         router.OnUrlOpened.AddListener(_opened.Add);
         Show(
             new SceneObject("Router") { router },
@@ -61,6 +65,23 @@ public sealed class RouterSingletonTests : StageTest
         RouterSingleton.SetHistory(["home/", "broken/"], false);
         Assert.True(RouterSingleton.PopUrl().IsRejected);
         Assert.Equal(["home/", "broken/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void WhoeverWantsAPageThatDoesNotOpenHearsOfItOnce()
+    {
+        // Whoever opens the first one has another way.
+        RouterSingleton.PushUrl("slow/");
+        RouterSingleton.PushUrl("home/");
+        Assert.Equal(0, _failedPages);
+        RouterSingleton.PushUrl("broken/");
+        Assert.Equal(1, _failedPages);
+        Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("nowhere/x"); });
+        Assert.Equal(2, _failedPages);
+        RouterSingleton.HandleLink("broken/?push=true");
+        Assert.Equal((2, 1), (_failedPages, _failedLinks));
+        _slowPages[0].Reject(new TimeoutException());
+        Assert.Equal(2, _failedPages);
     }
 
     [Fact]

@@ -33,10 +33,13 @@ public sealed class TemplateControlTests : StageTest
         var clicks = 0;
         SimpleButton button = new() { OnClick = { () => clicks++ } };
         Show(new SceneObject("Wide") { At(0, 100, 400, 50), new Touchable(), button });
+        // It gives way towards its middle, however it is placed.
+        button.Rect.Pivot = Vector2.Zero;
         var start = Host.MiddleOf("Wide");
         Host.Press(start);
         Host.Step(10);
         Assert.Equal(0.95f, button.Rect.Scale.X, 0.001f);
+        Assert.True(Vector2.Distance(start, Host.MiddleOf("Wide")) < 0.01f);
         Host.MoveTo(start + new Vector2(60, 0));
         Host.Step(10);
         Assert.Equal(1, button.Rect.Scale.X);

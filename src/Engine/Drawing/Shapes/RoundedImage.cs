@@ -32,6 +32,8 @@ public class RoundedImage : FilledGraphic
 
     protected internal override void Draw(in DrawArea area)
     {
+        if (area.Width <= 0 || area.Height <= 0)
+            return;
         if (Shadow is not null)
             DrawShadows(area, Shadow);
         if (Colour.A > 0)

@@ -19,6 +19,7 @@ internal static class RouterTree
         RouterSingleton router = new()
         {
             InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { DeadLink.Tell },
+            OnPageFailed = { DeadLink.TellOfPage },
         };
         tree.Add(analytics);
         tree.Add(router);

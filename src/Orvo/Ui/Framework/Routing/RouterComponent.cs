@@ -18,6 +18,9 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     /// way.</summary>
     internal static object CurrentPlace => Stage.Of<Latest>().Route;
 
+    /// <summary>False until the first page.</summary>
+    internal static bool HasPlace => Stage.Of<Latest>().Route.Count > 0;
+
     /// <summary>Takes every segment that no child has.</summary>
     public RouterComponent? FallbackRouterChain { get; init; }
 

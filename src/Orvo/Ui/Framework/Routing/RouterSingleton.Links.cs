@@ -9,6 +9,9 @@ public sealed partial class RouterSingleton
     /// <summary>A link could not be opened.</summary>
     public SceneEvent OnLinkFailed { get; } = [];
 
+    /// <summary>Somebody who stands on a page wanted another one, and it could not be opened.</summary>
+    public SceneEvent OnPageFailed { get; } = [];
+
     /// <summary>How a link wants to be opened stays in its address, and says nothing of the place.</summary>
     public static bool IsOfLink(string? parameter) =>
         parameter is "type" or "push" or "displayLoader" or "waitForLogin";
@@ -42,7 +45,8 @@ public sealed partial class RouterSingleton
         var loader = IsOn("displayLoader") ? PopupManagerHelper.ShowLoader() : null;
         try
         {
-            await (IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString()));
+            var pass = IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString());
+            await pass.Catch(static _ => RegisteredInstance.OrNone()?.OnLinkFailed.Raise());
         }
         finally
         {
@@ -51,5 +55,25 @@ public sealed partial class RouterSingleton
         }
 
         bool IsOn(string flag) => url.GetQueryFirstParameter(flag) == "true";
+    }
+
+    private static string CanonicalizeOrTell(string url)
+    {
+        try
+        {
+            return CanonicalizeUrl(url);
+        }
+        catch
+        {
+            TellFailed(url);
+            throw;
+        }
+    }
+
+    /// <summary>Whoever opens a link or the first page tells of it in his own words.</summary>
+    private static void TellFailed(string url)
+    {
+        if (RouterComponent.HasPlace && Url.Parse(url).GetQueryFirstParameter("type") != "deeplink")
+            RegisteredInstance.OrNone()?.OnPageFailed.Raise();
     }
 }

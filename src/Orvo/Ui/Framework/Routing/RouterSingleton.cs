@@ -54,7 +54,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise Route(string url)
     {
         var pass = ReadyPromise.Then(static _ => Router).Then(router => router.RouteInternal(url));
-        pass.Catch(static error => Log.Error(Deeplinks.WithoutCode($"{error}")));
+        pass.Catch(error =>
+        {
+            Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error}"));
+            // Nobody waits any more for what they have left.
+            if (url == CurrentUrl)
+                TellFailed(url);
+        });
         return pass;
     }
 
@@ -62,10 +68,14 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise PushUrl(string url, bool allowExternal = false, bool route = true)
     {
         if (allowExternal && Address.MayLeave(url))
-            return Stage.Running.Host.OpenAddress(url)
-                ? Promise.Resolved()
-                : Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
-        var canonical = CanonicalizeUrl(url);
+        {
+            if (Stage.Running.Host.OpenAddress(url))
+                return Promise.Resolved();
+            TellFailed(url);
+            return Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
+        }
+
+        var canonical = CanonicalizeOrTell(url);
         var before = Own.Last;
         if (before?.Url != canonical)
             Own.Last = new(canonical, before);
@@ -150,7 +160,6 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         Promise arrival = new();
         Own.Arrival = arrival;
         var pass = InternalRouter.BeginRoute(url, url);
-        pass.Catch(error => Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error.Message}")));
         if (RouterComponent.CurrentPlace != before)
             pass.Then(() => Own.IsOffTheWay = isOffTheWay);
         pass.WhenSettled(arrival.Resolve);

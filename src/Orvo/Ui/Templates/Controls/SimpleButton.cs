@@ -138,6 +138,7 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     private void Scale(float scale)
     {
         var rect = (ButtonObject ?? Object).Rect;
+        rect.ScalesAboutMiddle = true;
         Stage.Running.Tweens.Kill(rect);
         rect.TweenScale(scale, FeedbackDuration);
     }

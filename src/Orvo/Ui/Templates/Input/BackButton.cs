@@ -5,6 +5,8 @@ public sealed class BackButton : BasicBehaviour
 {
     public SceneEvent OnBackButton { get; init; } = new();
 
+    protected override bool IsSingle => true;
+
     protected override void EnableStep() => Stage.Running.Keys.BackPressed.AddListener(OnBackButton.Raise);
 
     protected override void DisableStep() => Stage.Running.Keys.BackPressed.RemoveListener(OnBackButton.Raise);

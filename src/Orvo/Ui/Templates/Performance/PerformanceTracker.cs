@@ -59,8 +59,9 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
 
     protected override void UpdateStep()
     {
-        var seconds = Stage.Running.Clock.UnscaledDelta;
-        if (seconds <= 0)
+        var clock = Stage.Running.Clock;
+        var seconds = clock.UnscaledDelta;
+        if (seconds <= 0 || clock.IsAfterPause)
             return;
         _instantFps.Value = 1 / seconds;
         _accumulateFrames++;

@@ -10,13 +10,14 @@ public sealed partial class Hydrate
         target.Name = XmlConvert.DecodeName(element.Name) ?? "";
         var path = prefix + target.Name;
         _names.Add(path, target);
-        foreach (XmlAttribute attribute in element.Attributes)
+        // A turned object is a narrower one here, whatever its scale.
+        foreach (var attribute in element.Attributes.Cast<XmlAttribute>().OrderBy(static a => a.Name == "rotate"))
             Read(path, target, attribute);
         foreach (XmlNode child in element.ChildNodes)
             if (child is XmlElement inner)
                 Read(path, target, inner);
         foreach (XmlNode child in element.ChildNodes)
-            if (child is XmlText { Value: { } text })
+            if (child is XmlText or XmlCDataSection && child.Value is { } text)
                 target.Require<TextLabel>().Text = text;
     }
 

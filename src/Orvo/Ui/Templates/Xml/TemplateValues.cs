@@ -37,23 +37,26 @@ internal static class TemplateValues
     /// <summary>Components come in the order of their names, so that four begin with w.</summary>
     private static object Numbers(Type type, string text)
     {
-        var n = Array.ConvertAll(Words(text), ParseFloat);
+        var words = Words(text);
         if (type == typeof(Vector2))
-            return new Vector2(n[0], n[1]);
+            return new Vector2(N(0), N(1));
         if (type == typeof(Vector3))
-            return new Vector3(n[0], n[1], n[2]);
+            return new Vector3(N(0), N(1), N(2));
         if (type == typeof(Vector4))
-            return new Vector4(n[1], n[2], n[3], n[0]);
+            return new Vector4(N(1), N(2), N(3), N(0));
         if (type == typeof(Quaternion))
-            return new Quaternion(n[1], n[2], n[3], n[0]);
+            return new Quaternion(N(1), N(2), N(3), N(0));
         if (type == typeof(Padding))
-            return new Padding(n[0], n[1], n[2], n[3]);
+            return new Padding(N(0), N(1), N(2), N(3));
         if (type == typeof(Region))
-            return new Region(n[0], n[1], n[2] - n[0], n[3] - n[1]);
+            return new Region(N(0), N(1), N(2) - N(0), N(3) - N(1));
         if (type == typeof(Matrix4x4))
             return new Matrix4x4(
-                n[0], n[1], n[2], n[3], n[4], n[5], n[6], n[7], n[8], n[9], n[10], n[11], n[12], n[13], n[14], n[15]);
+                N(0), N(1), N(2), N(3), N(4), N(5), N(6), N(7), N(8), N(9), N(10), N(11), N(12), N(13), N(14), N(15));
         throw new NotSupportedException($"{type.Name} is not read from a text.");
+
+        // Whatever stands behind the numbers that are needed is ignored.
+        float N(int index) => ParseFloat(words[index]);
     }
 
     /// <summary>Between any white space; two blanks in a row have an empty word between them.</summary>

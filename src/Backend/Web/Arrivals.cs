@@ -1,0 +1,84 @@
+namespace Backend;
+
+/// <summary>What is on its way out of the network, all answers together. A server that never ends its answers takes
+/// neither the computer's memory nor the learner's time.</summary>
+internal sealed class Arrivals(TimeProvider time, long most)
+{
+    /// <summary>Bytes in a second. Over a slower line nobody could use the application.</summary>
+    private const int Slowest = 2048;
+
+    /// <summary>For which nothing has to come.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    private long _held;
+
+    /// <summary>An answer's body counts until it is closed.</summary>
+    public Stream Watch(Stream body) => new Body(this, body);
+
+    public async Task<HttpContent> Watch(HttpContent content, CancellationToken cancellation)
+    {
+        StreamContent watched = new(Watch(await content.ReadAsStreamAsync(cancellation).ConfigureAwait(false)));
+        foreach (var (name, values) in content.Headers)
+            watched.Headers.TryAddWithoutValidation(name, values);
+        return watched;
+    }
+
+    private sealed class Body(Arrivals all, Stream inner) : Stream
+    {
+        private readonly long _start = all.Time.GetTimestamp();
+        private long _length;
+
+        public override bool CanRead => true;
+        public override bool CanSeek => false;
+        public override bool CanWrite => false;
+        public override long Length => throw new NotSupportedException();
+
+        public override long Position
+        {
+            get => _length;
+            set => throw new NotSupportedException();
+        }
+
+        public override int Read(byte[] buffer, int offset, int count) => Count(inner.Read(buffer, offset, count));
+
+        public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default) =>
+            Count(await inner.ReadAsync(buffer, cancellation).ConfigureAwait(false));
+
+        public override Task<int> ReadAsync(byte[] buffer, int offset, int count, CancellationToken cancellation) =>
+            ReadAsync(buffer.AsMemory(offset, count), cancellation).AsTask();
+
+        public override void Flush() { }
+
+        public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+
+        public override void SetLength(long value) => throw new NotSupportedException();
+
+        public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException();
+
+        protected override void Dispose(bool disposing)
+        {
+            if (disposing)
+            {
+                Interlocked.Add(ref all._held, -Interlocked.Exchange(ref _length, 0));
+                inner.Dispose();
+            }
+
+            base.Dispose(disposing);
+        }
+
+        private int Count(int arrived)
+        {
+            _length += arrived;
+            if (Interlocked.Add(ref all._held, arrived) > all.Most)
+                throw new HttpIOException(
+                    HttpRequestError.ConfigurationLimitExceeded, $"All answers together are larger than {all.Most} bytes.");
+            if (arrived > 0 && all.Time.GetElapsedTime(_start) > Patience + TimeSpan.FromSeconds(_length / Slowest))
+                throw new HttpIOException(HttpRequestError.Unknown, "The answer comes too slowly ever to end.");
+            return arrived;
+        }
+    }
+
+    private TimeProvider Time => time;
+
+    private long Most => most;
+}
