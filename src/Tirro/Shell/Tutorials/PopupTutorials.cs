@@ -162,12 +162,6 @@ public sealed class PopupTutorials : LifecycleBehaviour
         TutorialDone.Raise();
     }
 
-    private void Leave()
-    {
-        if (_tutorialRunning)
-            End();
-    }
-
     private void End()
     {
         (_tutorialRunning, _stepActive, _step) = (false, false, -1);
