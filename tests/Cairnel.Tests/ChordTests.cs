@@ -63,6 +63,22 @@ public sealed class ChordTests
         static int[] Played(int strum) => Notes(strum % 2 == 0 ? "C" : "F", Strum.Standard);
     }
 
+    [Fact]
+    public void A_soft_player_is_heard_to_the_end_of_a_song()
+    {
+        const double beat = 0.75;
+        const int bars = 16;
+        double[] levels = [0.02, 0.013, 0.013, 0.013];
+        var strings = new NylonStrings(2);
+        var notes = Notes("C", Strum.Standard);
+        var sound = Noise.Pink((levels.Length * bars + 1) * beat, 0.0005);
+        for (var i = 0; i < levels.Length * bars; i++)
+            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).Struck(levels[i % levels.Length]), i * beat);
+        var judge = new ChordJudge(sound, 60, 76);
+        Assert.All(Enumerable.Range(0, bars).Select(static bar => bar * 4 * beat),
+            begin => Assert.InRange(judge.Accepts(notes, begin), begin, begin + 4 * beat));
+    }
+
     [Theory]
     [InlineData("white noise")]
     [InlineData("claps")]

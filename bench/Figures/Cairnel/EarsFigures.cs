@@ -10,6 +10,7 @@ internal static class EarsFigures
             case ["chords"]: Chords.Print(); break;
             case ["rooms"]: LivingRoom.Print(); break;
             case ["loudspeaker"]: Loudspeaker.Print(); break;
+            case ["songs"]: Loudspeaker.PrintWhole(); break;
             case ["cost"]: Cost.Print(); break;
             default:
                 Tuning.Print();

@@ -41,13 +41,34 @@ internal static class Loudspeaker
             double Counted(double strum, bool isRight, bool isOnce = false) =>
                 songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
                 {
-                    var sound = Noise.Pink(PlayedSong.Seconds, 0.0005, 1);
+                    var sound = Noise.Pink(song.Seconds, 0.0005, 1);
                     sound.Add(song.Heard, delay, level);
                     if (strum > 0)
                         sound.Add(Play(song, strum, isRight, isOnce), delay);
                     return Count(song, microphone?.Invoke(sound) ?? sound);
                 });
         }
+    }
+
+    /// <summary>All songs from beginning to end, while they leak out of headphones: of a soft player no chord may stop
+    /// counting in the middle, and of nobody hardly one may count.</summary>
+    public static void PrintWhole()
+    {
+        var songs = Directory.GetFiles(Path.Combine(Folders.Packaged, "songs"), "???.json")
+            .Select(static file => int.Parse(Path.GetFileNameWithoutExtension(file))).Order()
+            .AsParallel().WithDegreeOfParallelism(4).Select(static id => new PlayedSong(id, isWhole: true)).ToArray();
+        Console.WriteLine("\nWhole songs, leaking at   soft: right    silent");
+        foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
+            Console.WriteLine($"{leak,-26:0.000}{Counted(Soft, leak),12:P1}{Counted(0, leak),10:P1}");
+
+        double Counted(double strum, double leak) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+        {
+            var sound = Noise.Pink(song.Seconds, 0.0005, 1);
+            sound.Add(song.Heard, 0.1, leak);
+            if (strum > 0)
+                sound.Add(Play(song, strum, isRight: true, isOnce: false), 0.1);
+            return Count(song, sound);
+        });
     }
 
     /// <summary>The part of the chords that count.</summary>
@@ -63,12 +84,12 @@ internal static class Loudspeaker
         var wrong = Others.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
         var random = new Random(1);
-        var sound = Sound.Silence(PlayedSong.Seconds);
+        var sound = Sound.Silence(song.Seconds);
         double[] beats = isOnce ? [.. song.Chords.Select(static chord => chord.At), song.Chords[^1].End] : song.Beats;
         foreach (var (beat, next) in beats.Zip(beats.Skip(1)))
         {
             var wanted = song.Chords.LastOrDefault(chord => chord.At < beat + 0.01).Name;
-            if (wanted is null || next > PlayedSong.Seconds)
+            if (wanted is null || next > song.Seconds)
                 continue;
             var strum = Strum.Play(Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
             var late = 0.03 * (random.NextDouble() - 0.3);

@@ -4,10 +4,10 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>The beginning of a song as its recording has it, and when each chord is wanted.</summary>
+/// <summary>A song as its recording has it, or its beginning, and when each chord is wanted.</summary>
 internal sealed class PlayedSong
 {
-    public const double Seconds = 40;
+    private const double Beginning = 40;
 
     /// <summary>What the recording has before its first bar.</summary>
     private const double Margin = 0.25;
@@ -16,10 +16,11 @@ internal sealed class PlayedSong
 
     private readonly double[] _clock;
 
-    public PlayedSong(int id)
+    public PlayedSong(int id, bool isWhole = false)
     {
         var songs = Path.Combine(Folders.Packaged, "songs");
         var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(songs, $"{id}", "BandFull-100.ogg")));
+        Seconds = isWhole ? clip.Length : Beginning;
         Frames = new float[2 * (int)(Seconds * Sound.Rate)];
         clip.Read(Frames, 0);
         float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
@@ -38,7 +39,8 @@ internal sealed class PlayedSong
         Chords =
         [
             .. chords.Zip(chords.Skip(1), static (chord, next) => (chord.At, End: next.At, chord.Name))
-                .TakeWhile(static chord => chord.End < Seconds - 1),
+                .TakeWhile(chord => chord.End < Seconds - 1)
+                .Where(static chord => Strum.Chords.Any(shape => shape.Name == chord.Name)),
         ];
         Beats =
         [
@@ -47,6 +49,8 @@ internal sealed class PlayedSong
                select Second(bar, (double)beat / BeatsOfBar),
         ];
     }
+
+    public double Seconds { get; }
 
     /// <summary>As the application plays it, in two channels.</summary>
     public float[] Frames { get; }

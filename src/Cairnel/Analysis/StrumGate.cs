@@ -41,12 +41,19 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
+    /// <summary>Of its power a strum that still rings when it no longer counts has lost more than this part. A song goes
+    /// on as loud as it was.</summary>
+    private const double Faded = 0.5;
+
+    /// <summary>Seconds until nothing rings any more, so that whatever sounds is a song.</summary>
+    private const double Silent = 3;
+
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
     private int _next;
     private double _age, _sinceStroke = Telling, _sinceOpen;
-    private double _room, _song;
+    private double _room, _song, _stroke;
 
     public bool IsOpen { get; private set; }
 
@@ -65,7 +72,10 @@ internal sealed class StrumGate(double hopSeconds)
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
         var needed = Math.Clamp(Above * _song, soft, Sure * soft);
-        _sinceStroke = isStruck && power > needed ? 0 : _sinceStroke + hopSeconds;
+        if (isStruck && power > needed)
+            (_sinceStroke, _stroke) = (0, power);
+        else
+            _sinceStroke += hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
         IsOpen = _sinceStroke < Telling && power > rest;
     }
@@ -79,7 +89,7 @@ internal sealed class StrumGate(double hopSeconds)
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
-        if (_age > Acquainted && _sinceOpen > Doubt)
+        if (_age > Acquainted && (_sinceOpen > Silent || _sinceOpen > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 

@@ -122,7 +122,7 @@ public sealed class SongControlsTests : SongPageTest
         RouterSingleton.PushUrl("karaoke/102/player/");
         Host.Step(20);
         Host.StepUntil(() => HasSong);
-        Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
+        Assert.Equal((int)SongStreamVersion.Metronome, Transport.Version);
     }
 
     /// <summary>The bar begins at no tempo at all.</summary>

@@ -155,7 +155,6 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                     currentSongId = id,
                     songInformation = information,
                     chordList = song.ChordList ?? [],
-                    StreamVersioPreference = WantedVersion(id),
                 },
             });
             var address = AddressOf(id, url);
@@ -202,7 +201,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             SceneData.SongInfo.SetSongInfo(shown);
         if (streams.Streams.Count == 0)
             throw new InvalidOperationException("No streams available for song " + id);
-        var wanted = WantedVersion(id);
+        var wanted = Value.TirrookeData.StreamVersioPreference;
         var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
             ? wanted : streams.Streams[0].SongStreamVersion;
         var structure = await music.GetSongStructure(song);
@@ -221,12 +220,4 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             },
             new(song.Artist, song.Title));
     }
-
-    /// <summary>Without its band the next song would seem broken, so clicks alone stay with the song that they were
-    /// chosen for.</summary>
-    private SongStreamVersion WantedVersion(string song) => Value.TirrookeData switch
-    {
-        { StreamVersioPreference: SongStreamVersion.Metronome, currentSongId: var last } when last != song => default,
-        var data => data.StreamVersioPreference,
-    };
 }
