@@ -21,7 +21,7 @@ internal static class PagePictures
         ("song", "karaoke/101/player/"), ("results", "karaoke/102/results/"), ("song-strum", "karaoke/102/strum/"),
         ("tuner", "tune/"), ("tunings", "settings/tuning/"), ("library", "chordlibrary/"),
         ("chord", "practice/chord/m1?chords=C,Am,F"), ("minute", "practice/chordminute/?chords=C,G7"),
-        ("quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
+        ("quiz", "practice/chordquiz/m1?chords=C,Am,F"),
         ("strum", "practice/strum/8-1?bpm=60"), ("tempo", "practice/tempotrainer/8-1?bpm=60"),
         ("jams", "practice/jam/"), ("jam", "practice/jam/On the porch"),
         ("video", "video/lesson/module_1_1.json?p=1"), ("chord-video", "video/?id=101"),

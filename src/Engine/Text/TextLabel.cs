@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Shows a text in its rectangle.</summary>
 public class TextLabel : Graphic, ILayoutElement
 {
+    /// <summary>A longer text is read, not looked at.</summary>
+    private const int MostBalanced = 6;
+
     private string _text = "";
     private TextStyle _style = new(16);
     private VerticalAlignment _vertical = VerticalAlignment.Top;
@@ -126,10 +129,34 @@ public class TextLabel : Graphic, ILayoutElement
         _shownIn = size;
         var style = _smallestSize > 0 ? Fitting(size) : _style;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
+        if (style.Align == HorizontalAlignment.Center && _shown.LineCount is > 1 and <= MostBalanced)
+            _shown = Balanced(_shown, style, size);
         if (_overflow == TextOverflow.Ellipsis)
             _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
         _shown.AlignIn(size.X);
         return _shown;
+    }
+
+    /// <summary>Lines about as long as each other, so that the last one isn't a lonely word. It takes no more lines, and
+    /// what would be cut off stays as it is.</summary>
+    private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 room)
+    {
+        const float step = 4;
+        if (_overflow == TextOverflow.Ellipsis && full.Height > room.Y + 0.5f)
+            return full;
+        var (low, high) = ((int)(full.Width / full.LineCount / step), (int)(full.Width / step) + 1);
+        var best = full;
+        while (low < high)
+        {
+            var middle = (low + high) / 2;
+            TextLayout tried = new(_text, style, middle * step, _withTags);
+            if (tried.LineCount <= full.LineCount && !tried.TearsWords)
+                (best, high) = (tried, middle);
+            else
+                low = middle + 1;
+        }
+
+        return best;
     }
 
     /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>

@@ -83,7 +83,7 @@ internal sealed class TextPicture : IDisposable
                 else if (glyph.Id != 0 || !char.IsControl(plain[glyph.Char]))
                 {
                     ids.Add(glyph.Id);
-                    places.Add(place);
+                    places.Add(place with { X = place.X + GlyphFonts.LeanOf(runs[run].Face, look) });
                 }
             }
         }

@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Text;
 using Tirro.Experiments;
 using Tirro.UI;
 
@@ -33,11 +31,7 @@ internal static class SplashScene
         {
             new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 }, screen,
             new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
-            new SceneObject("Grain")
-            {
-                Middle(2 * Height, 2 * Height),
-                new Icon { Colour = Looks.Colour("wood/600").WithAlpha(0.1f), Shape = new IconShape(Grain()) },
-            },
+            WoodGrain.Build(2 * Height, 42),
             new SceneObject("Paper")
             {
                 new RectNode
@@ -66,22 +60,6 @@ internal static class SplashScene
     /// <summary>By the middle of what is placed, from the upper left.</summary>
     internal static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
-
-    /// <summary>The lines of the wood, some thicker than others, on a square of 24.</summary>
-    private static string Grain()
-    {
-        const float distance = 0.57f;
-        StringBuilder lines = new();
-        for (var i = 0; i * distance < 24; i++)
-        {
-            var (y, bow, width) = (i * distance, 0.25f * MathF.Sin(i * 0.7f), 0.04f + 0.02f * (i % 3));
-            lines.Append(CultureInfo.InvariantCulture,
-                $"M0 {y}C8 {y + bow} 12 {y - bow} 24 {y}V{y + width}" +
-                $"C12 {y - bow + width} 8 {y + bow + width} 0 {y + width}Z");
-        }
-
-        return lines.ToString();
-    }
 
     private static IEnumerable<SceneObject> Soundboard()
     {

@@ -24,7 +24,7 @@ internal static class Chest
             chest.With(
                 Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
         chest.With(Box(0, 28, Width, 28, new(4, 4, 7, 7), "wood/400"), Band(8, 31, 22, metal), Band(50, 31, 22, metal),
-            Box(25, isOpen ? 30 : 24, 14, 14, new(4), metal));
+            Lock(25, isOpen ? 30 : 24, metal));
         return new SceneObject("Chest") { place }.With(chest);
     }
 
@@ -37,9 +37,16 @@ internal static class Chest
         },
     };
 
-    private static SceneObject Band(float x, float y, float height, string colour) => new("Fitting")
+    private static SceneObject Lock(float x, float y, string metal)
     {
-        Place.At(x, y + Line, 6, height - Line), new RoundedImage { Colour = Looks.Colour(colour) },
+        var plate = Box(x, y, 14, 14, new(4), metal);
+        plate.Require<RoundedImage>().Gradient = Looks.Gradient(metal);
+        return plate;
+    }
+
+    private static SceneObject Band(float x, float y, float height, string metal) => new("Fitting")
+    {
+        Place.At(x, y + Line, 6, height - Line), new RoundedImage { Gradient = Looks.Gradient(metal) },
     };
 
     private static SceneObject Coin(float x, float y) => Box(x - 6, y - 6, 12, 12, Radii.Capsule, "accent1", 2);

@@ -9,6 +9,7 @@ internal static class PracticeCard_HomeWidget
 {
     private const float RoomForLabel = 26;
     private const float Radius = 16;
+    private const float ArcsHeight = 30;
 
     public static SceneObject Locked() => Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
 
@@ -39,12 +40,16 @@ internal static class PracticeCard_HomeWidget
     {
         new SceneObject("Tile")
         {
-            Place.Inside(0, 0, 0, RoomForLabel),
+            Place.Inside(0, 0, 0, RoomForLabel), new Mask { Radius = Radius },
             new RoundedImage
             {
                 Radius = Radius, Colour = gradient is null ? Looks.Colour(ground) : Colour.White,
                 Gradient = gradient is null ? null : Looks.Gradient(gradient),
             },
+            new SceneObject("Ornament", active: gradient is not null)
+            {
+                new RectNode { Anchor = new(1, 0), Pivot = new(1, 0), SizeDelta = Vector2.Zero },
+            }.With(Parts.Arcs(0, 0, ArcsHeight, 0.18f)),
             Parts.Icon(icon, Place.Middle(30, 30), colour),
         },
         Parts.Text(label, "Button 2", Place.Bottom(22), textColour, HorizontalAlignment.Center),

@@ -21,7 +21,7 @@ internal sealed record PracticeKind(Category Category, string Icon, string Label
         ["play"] = new(Category.Songs, "songs", "Song"),
         ["tune"] = new(Category.Routine, "tuner", "Tune"),
         ["video"] = new(Category.Routine, "video", "Video"),
-        ["practice"] = new(Category.Chords, "chord-grid", "Practice"),
+        ["practice"] = new(Category.Chords, "chord-grid", "Chord"),
     };
 
     public string Gradient => ProgressionUIConfig.All.First(look => look.Category == Category).GradientStyleId;

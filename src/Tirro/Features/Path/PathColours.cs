@@ -35,7 +35,7 @@ internal static class PathColours
         "skill_jam" => "lesson-jam",
         "skill_quiz" or "practice_session_card" => "blue/light",
         "skill_tempotrainer" => "coral/pink",
-        "learn_module_locked" => "grey/600",
+        "learn_module_locked" => "path-dots",
         "progression_chords" => "progress/chords-1",
         "progression_routine" => "progress/routine-1",
         "progression_skill" => "progress/skills-1",

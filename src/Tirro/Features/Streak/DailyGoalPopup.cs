@@ -16,6 +16,6 @@ internal static class DailyGoalPopup
                 _ => $"You did all {goal} things that you wanted to do today.",
             }),
             PopupFrame.Answers(["Good"], _ => end.Dismiss("ok"))).With(end)
-            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     });
 }

@@ -11,19 +11,21 @@ internal static class ReminderNotice
 
     private const string Option = "--remind";
 
+    /// <summary>They hold at any hour, and whatever the learner has done: the system knows no more.</summary>
     private static readonly ReminderCopy[] Texts =
     [
         new("Five minutes?", "Your ukulele is still in tune. Probably."),
         new("Two chords and a song", "It's {dayOfWeek}, a good day for both."),
-        new("One song before dinner", "The potatoes can wait three minutes."),
+        new("One song before dinner", "The potatoes can wait three minutes.", Hour: 16),
         new("Your fingers remember", "Show them C, and they'll do the rest."),
         new("Your practice day", "You picked {dayOfWeek} yourself. Good choice."),
         new("The porch is free", "Come and play a round."),
-        new("Something new is waiting", "Your next lesson takes one minute."),
+        new("A song is waiting", "You choose which."),
         new("Just tune it", "That counts, too. The rest often follows."),
     ];
 
-    private sealed record ReminderCopy(string Title, string Body);
+    /// <param name="Hour">The only one that it is for.</param>
+    private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
     /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not shown.</summary>
     public static void ShowAt(int hour)
@@ -38,7 +40,8 @@ internal static class ReminderNotice
 
     public static (string Title, string Body) GetRandomReminderCopy(DateTime due)
     {
-        var (title, body) = Texts[Random.Shared.Next(Texts.Length)];
+        var fitting = Texts.Where(text => text.Hour is null || text.Hour == due.Hour).ToArray();
+        var (title, body, _) = fitting[Random.Shared.Next(fitting.Length)];
         return (title, body.Replace("{dayOfWeek}", due.ToString("dddd", CultureInfo.InvariantCulture)));
     }
 

@@ -30,7 +30,8 @@ internal sealed class StreakPopup : Behaviour
         _weeks = weeks;
         _number = Parts.Label($"{weeks - 1}", "Number 1", "text-primary", HorizontalAlignment.Center,
             VerticalAlignment.Middle);
-        _numberPlace = new("Number") { Place.Middle(FlameSize, 70, y: -13), _number };
+        (_number.Wrap, _number.SmallestSize) = (false, 20);
+        _numberPlace = new("Number") { Place.Middle(FlameSize / 2, 70, y: -13), _number };
         var red = Looks.Colour("action-primary");
         _flame = new("Flame")
         {
@@ -75,7 +76,7 @@ internal sealed class StreakPopup : Behaviour
             column.Padding = column.Padding with { Top = Size - Rise + 32 };
         return popup.With(_end).With(this)
             .With(CompletionPopupStars.Build(StarsBesideFlame),
-                ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+                ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }
 
     private void ChangeStreakNumber()
@@ -110,5 +111,5 @@ internal sealed class StreakPopup : Behaviour
     }));
 
     private static string NameOfWeek(int back) =>
-        $"Week {new CompletedWeek(Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back)).week}";
+        $"{new CompletedWeek(Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back)).week}";
 }

@@ -9,7 +9,7 @@ internal sealed class CompletionPopupStars : Behaviour
 {
     private const int Fewest = 3;
 
-    private static readonly StarConfig[] Configs = [new(1, 0.25f, 0.2f, 0.5f, 0.9f), new(0.8f, 0.3f, 0.7f, 0.7f, 0.6f)];
+    private static readonly StarConfig[] Configs = [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
 
     private readonly List<RectNode> _stars;
 

@@ -37,6 +37,25 @@ internal sealed class ConfettiParticleHandler : Component
         return confetti.Object.With(new AtStart(confetti.PlayConfetti));
     }
 
+    /// <summary>For the card of a popup: flies behind it, over all that the card lies on, and falls on when the card has
+    /// been answered.</summary>
+    public static SceneObject AroundCard(ConfettiConfig config)
+    {
+        ConfettiParticleHandler confetti = new();
+        confetti.LoadParticleConfig(config);
+        foreach (var papers in confetti._center)
+            (papers.Origin, papers.Spread, papers.Speed, papers.Count) = (new(0.5f, 0.6f), 360, 2000, 140);
+        return confetti.Object.With(new AtStart(() =>
+        {
+            if (confetti.Object.Parent?.Parent is not { } below)
+                return;
+            confetti.Object.SetParent(below);
+            confetti.Object.MoveToBack();
+            confetti.PlayConfetti();
+            confetti.Object.Destroy(confetti._center[0].Seconds + 0.5f);
+        }));
+    }
+
     public void LoadParticleConfig(ConfettiConfig config) => _config = config;
 
     public void PlayConfetti()

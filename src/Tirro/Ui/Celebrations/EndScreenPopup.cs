@@ -40,7 +40,7 @@ internal static class EndScreenPopup
             [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))]).With(end);
         return !config.IsPraise ? popup : popup
             .With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
-            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+            .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }
 
     private static SceneObject Title(string title) =>

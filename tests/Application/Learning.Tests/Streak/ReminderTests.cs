@@ -1,6 +1,6 @@
-using Tirro.Shell;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -21,12 +21,15 @@ public sealed class ReminderTests : ApplicationTest
     [Fact]
     public void The_learner_is_called_while_the_window_is_minimised_but_not_for_what_is_over()
     {
-        Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
+        DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
+        // Opening takes as many frames as it takes.
+        Host.Time.Start = six.AddHours(-1);
         Open("home/", static model => model with
         {
             NotificationData = new() { ReminderDays = [.. Enumerable.Repeat(true, 7)], ReminderTime = 18 },
         });
         Host.Pause();
+        Host.Time.Start += six.AddMinutes(-2) - Host.Time.GetUtcNow();
         Host.Time.Advance(TimeSpan.FromMinutes(3));
         Assert.True(Host.Notices.TryDequeue(out var notice));
         Assert.DoesNotContain("{", notice.Words);

@@ -26,7 +26,8 @@ public sealed class ChordHintTests : ApplicationTest
         {
             TirrookeData = model.TirrookeData with
             {
-                ChordPracticeTutorialShown = true, ChordMinuteTutorialShown = true,
+                ChordPracticeTutorialShown = true,
+                ChordMinuteTutorialShown = true,
             },
             InstrumentDefinitionData = model.InstrumentDefinitionData with { UkuleleTuning = tuning },
         });
@@ -53,7 +54,9 @@ public sealed class ChordHintTests : ApplicationTest
         Hand hand = new() { Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [], Sharp = way == "sunk" ? -0.6 : 0 };
         int[] notes = way switch
         {
-            "open" => Ukulele.Standard, "A muffled" => [67, 62, 65, 71], _ => [67, 60, 64, 72],
+            "open" => Ukulele.Standard,
+            "A muffled" => [67, 62, 65, 71],
+            _ => [67, 60, 64, 72],
         };
         for (var i = 0; i < 3; i++)
         {

@@ -5,8 +5,8 @@ using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
-using Promise = Orvo.Core.Promise;
 using LogLevel = Orvo.Workflow.WorkflowVirtualMachine.LogLevel;
+using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
 /// <summary>One learner's workflows. It works on a copy of their state, and stores it before anything happens by it.

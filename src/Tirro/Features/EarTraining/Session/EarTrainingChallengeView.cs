@@ -13,7 +13,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
-    private readonly SceneObject _prompt, _chords, _options, _clear;
+    private readonly SceneObject _prompt, _chords, _options, _clear, _answers;
     private string? _drawnId;
 
     /// <param name="beside">Has room for the options where the screen is low.</param>
@@ -23,25 +23,26 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
         _playbackProgressIndicator = bar.Require<ProgressBar>();
         bar.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _clear = Buttons.Quiet("Clear", Clear, Place.Middle(56, Buttons.CardHeight));
+        _clear = Buttons.Quiet("Clear", Clear, Place.Middle(96, Buttons.CardHeight));
         _chords = new("Chords")
         {
             new LayoutElement { Preferred = new(-1, ChordRoom) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        _answers = new("Answers") { new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _options, _clear };
         _prompt = Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
-            Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar, _clear,
+            Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar,
         });
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
-            new SceneObject("Question") { _description }, _prompt, _options,
+            new SceneObject("Question") { _description }, _prompt, _answers,
         };
-        _options.Add(new MovesBeside(Object, beside));
+        _answers.Add(new MovesBeside(Object, beside));
     }
 
     /// <summary>With whether it was right.</summary>
@@ -62,14 +63,14 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected override void EnableStep()
     {
-        _options.Active = true;
+        _answers.Active = true;
         base.EnableStep();
     }
 
     protected override void DisableStep()
     {
         base.DisableStep();
-        _options.Active = false;
+        _answers.Active = false;
     }
 
     protected override void ModelDidUpdate(EarTrainingChallenge? challenge)

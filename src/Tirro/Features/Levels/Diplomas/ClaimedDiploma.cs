@@ -25,7 +25,7 @@ internal sealed class ClaimedDiploma
     {
         (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
         _news.WithTags = false;
-        _save = Buttons.Primary("Save the picture", DownloadDiplomaPng);
+        _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
         sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("2");

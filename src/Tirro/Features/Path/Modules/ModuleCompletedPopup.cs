@@ -62,9 +62,14 @@ internal sealed class ModuleCompletedPopup
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
         if (popup.Get<VerticalGroup>() is { } column)
-            column.Padding = column.Padding with { Top = isWide ? 24 : 0 };
+            column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         popup.Add(Hero(isWide));
-        popup.Add(ConfettiParticleHandler.Build(_unit.ConfettiConfig));
+        popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
+        if (isWide)
+            return;
+        var hill = ModuleHero.Hill(_unit, Width);
+        popup.Add(hill);
+        hill.MoveToBack();
     }
 
     /// <summary>A page may ask for a picture that there isn't, which is no reason not to celebrate.</summary>

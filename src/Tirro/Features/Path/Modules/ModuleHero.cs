@@ -37,4 +37,23 @@ internal static class ModuleHero
             Pictures.Medal(Place.Middle(MedalSize, MedalSize), icon, "streak gradient"),
         });
     }
+
+    /// <summary>Closes the card below, in the unit's light colour. Lies behind everything on the card.</summary>
+    public static SceneObject Hill(Diploma unit, float width)
+    {
+        const float height = 59, sag = 27;
+        var disc = (width * width / 4 + sag * sag) / sag;
+        return new("Hill")
+        {
+            Place.Bottom(height + Corner), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
+            new SceneObject("Disc")
+            {
+                new RectNode
+                {
+                    Anchor = new(0.5f, 0), Pivot = new(0.5f, 1), Position = new(0, height), SizeDelta = new(disc),
+                },
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-" + unit.UnitId) },
+            },
+        };
+    }
 }

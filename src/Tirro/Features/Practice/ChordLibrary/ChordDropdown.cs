@@ -7,7 +7,9 @@ public sealed class ChordDropdown
 {
     private const float RowHeight = 44;
     private const float Padding = 6;
-    private const float Highest = 308 + 2 * Padding;
+
+    /// <summary>Half a row at the end tells that there are more.</summary>
+    private const float Highest = 6.5f * RowHeight + 2 * Padding;
 
     private readonly TextLabel _type = Rows.Value();
     private readonly RectNode _room;

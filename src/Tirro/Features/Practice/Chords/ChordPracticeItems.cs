@@ -62,7 +62,7 @@ internal static class ChordPracticeItems
         var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
         return new()
         {
-            Object = new("Diagram") { Place.Top(190, 16), fretboard }, Fretboard = fretboard,
+            Object = new("Diagram") { Place.Top(190, 10), fretboard }, Fretboard = fretboard,
         };
     }
 

@@ -15,7 +15,7 @@ namespace Tirro.Practice;
 /// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
-    private const float PanelHeight = 152, TutorialHeight = 32, TabsRoom = 44;
+    private const float PanelHeight = 152, TabsRoom = 44, Below = 66;
 
     /// <summary>That take turns. A link may name any number.</summary>
     private const int MostChords = 8;
@@ -28,8 +28,9 @@ internal sealed class StrumPageScreen
     private readonly StrummingPicture _picture = new();
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialLink, _tutorialSign;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial;
     private readonly SimplePageToggle _sections;
+    private readonly BelowSections _belowSections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -48,7 +49,7 @@ internal sealed class StrumPageScreen
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
-        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66 + _top, PageFrame.Margin), out var slider);
+        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, Below + _top, PageFrame.Margin), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
@@ -60,15 +61,8 @@ internal sealed class StrumPageScreen
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
-        _tutorialLink = Buttons.Quiet("Watch Tutorial", page.OpenTutorial, Place.Middle(0, TutorialHeight), "video");
-        _tutorial = new("Tutorial", active: false)
-        {
-            Place.Bottom(TutorialHeight, 204, PageFrame.Margin), _tutorialLink.With(new DisableOnLandscape()),
-        };
-        _tutorialSign = new("Tutorial", active: false)
-        {
-            Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken").With(new DisableOnPortrait()),
-        };
+        _tutorial = Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken");
+        (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -82,8 +76,10 @@ internal sealed class StrumPageScreen
             Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown],
         };
         Sections = BuildSections();
+        _belowSections = new(Sections, Below + _top);
+        Pattern.Add(_belowSections);
         _stage = PracticeFrame.Chords(
-            266 + _top, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
+            266 + _top, 216, Together(_picture.Object, Trainer?.Object),
             isTrainer ? 24 : 16 + Segments.Height + 12, PanelHeight)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
@@ -95,7 +91,8 @@ internal sealed class StrumPageScreen
             _stage,
         };
         Object.Add(PracticeFrame.Task(
-            PracticeFrame.Middle(PanelHeight, Pattern), Sections, _tutorial, Practice.Object, PracticeFrame.Bar(Panel), _noPattern, Head(page.Explain)));
+            PracticeFrame.Middle(PanelHeight, Pattern), Sections, Practice.Object, PracticeFrame.Bar(Panel), _noPattern,
+            Head(page.Explain)));
         if (isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(
                 1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
@@ -136,7 +133,7 @@ internal sealed class StrumPageScreen
         if (isThere)
             return;
         Sections.Active = false;
-        ShowTutorial(null);
+        ShowTutorial(false);
     }
 
     /// <summary>The learner chooses a time, and sees how much of it is left.</summary>
@@ -146,18 +143,18 @@ internal sealed class StrumPageScreen
         ShowStart(isEnabled);
     }
 
-    /// <summary>The way to the video that teaches the pattern of this name. On a wide screen there is room for its sign
-    /// only.</summary>
-    public void ShowTutorial(string? name)
-    {
-        _tutorial.Active = _tutorialSign.Active = name is not null;
-        var words = _tutorialLink.GetBelow<TextLabel>(withInactive: true)!;
-        words.Text = "Watch Tutorial: " + name;
-        _tutorialLink.Rect.Width = words.PreferredWidth + 52;
-    }
+    /// <summary>The way to the video that teaches the pattern.</summary>
+    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
+
+    /// <summary>Whether there is a video to choose.</summary>
+    public void ShowSections(bool isThere)
+    {
+        Sections.Active = isThere;
+        _belowSections.Refresh();
+    }
 
     public void ShowSection(StrumPageState section)
     {
@@ -228,7 +225,7 @@ internal sealed class StrumPageScreen
     /// <summary>Above what they switch. On a wide screen that is the other half.</summary>
     private SceneObject BuildSections()
     {
-        RectNode upright = Place.Top(Segments.Height, 210 + _top, PageFrame.Margin);
+        RectNode upright = Place.Top(Segments.Height, Below + _top, PageFrame.Margin);
         RectNode wide = Place.Top(Segments.Height, 16, PageFrame.Margin);
         (wide.AnchorMin, wide.AnchorMax) = (new(1), new(2, 1));
         return Segments.Build(
@@ -258,8 +255,7 @@ internal sealed class StrumPageScreen
         return new("Transport")
         {
             RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), new FormWidth(), _tempo.Object },
-            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack,
-                new SceneObject("Last") { Place.Middle(Buttons.RoundSize, Buttons.RoundSize), _tutorialSign }),
+            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack, _tutorial),
         };
     }
 

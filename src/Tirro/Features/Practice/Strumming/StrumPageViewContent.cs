@@ -155,7 +155,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _strumInfo = StrumTutorials.Of(data.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : _strumInfo.title;
         var hasTutorial = _strumInfo.videoUrl.Length > 0;
-        _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
+        _screen.ShowTutorial(hasTutorial);
         if (!hasTutorial)
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
@@ -177,7 +177,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     private void ShowVideo(bool isThere)
     {
-        _screen.Sections.Active = isThere;
+        _screen.ShowSections(isThere);
         _screen.ShowSection(isThere ? PageState.Value : StrumPageState.Diagram);
         (isThere ? OnVideoFound : OnVideoNotFound).Raise();
     }

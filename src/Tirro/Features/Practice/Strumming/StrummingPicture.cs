@@ -35,8 +35,13 @@ internal sealed class StrummingPicture
         {
             Place.Middle(Width, Height), Hand, new Mask { Radius = Cards.Radius + 4 },
             new RoundedImage { Radius = Cards.Radius + 4, Gradient = Looks.Gradient("tonewood") },
+            WoodGrain.Build(Width, 38),
             new SceneObject("Hole") { Place.At(139, 171, 0, 0), SoundHole.Build(246) },
-        }.With(strings.Select(static (shaker, i) => new SceneObject("String")
+        }.With(strings.Select(static (_, i) => new SceneObject("Shadow")
+        {
+            Place.Top(3, FirstString + 4 + i * BetweenStrings),
+            new RoundedImage { Colour = Looks.Colour("wood/900").WithAlpha(0.35f), TakesHits = false },
+        })).With(strings.Select(static (shaker, i) => new SceneObject("String")
         {
             Place.Top(3, FirstString + i * BetweenStrings), shaker.Image, shaker,
         })).With(hand, _sign);

@@ -11,7 +11,10 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     public const float LargeWidth = 184;
 
     private const int MostTags = 3;
-    private const float Words = 76;
+    private const float Words = 84;
+
+    /// <summary>For a long title, which takes two smaller lines.</summary>
+    private const float TitleHeight = 36, SmallestTitle = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -37,8 +40,15 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         var (width, top) = (Rect.Width - 20, Rect.Height - Words);
         _body.Refill(
             SongAvatar3.Build(Place.At(10, 10, width, top - 18), item["genre"].AsText, chords),
-            Parts.Line(item["title"].AsText, "Title 2", Place.At(10, top, width, 22)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + 22, width, 22)),
-            ChordTagRenderer.Render(Place.At(10, top + 46, width, 20), chords, MostTags));
+            Title(item["title"].AsText, Place.At(10, top - 3, width, TitleHeight)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + 32, width, 20)),
+            ChordTagRenderer.Render(Place.At(10, top + 54, width, 20), chords, MostTags));
+    }
+
+    private static SceneObject Title(string title, RectNode place)
+    {
+        var label = Parts.Label(title, "Title 2", vertical: VerticalAlignment.Middle);
+        (label.Shows, label.SmallestSize, label.WithTags) = (TextOverflow.Ellipsis, SmallestTitle, false);
+        return new(title) { place, label };
     }
 }

@@ -60,7 +60,7 @@ public sealed partial class TirroFretboard
             return;
         var colour = state switch
         {
-            FingerState.Normal or FingerState.Highlighted => "white/default",
+            FingerState.Normal or FingerState.Highlighted => "diagram-light",
             FingerState.ChordColor when Chord is { Length: > 0 } => $"{char.ToLowerInvariant(Chord[0])}-chord",
             _ => "transparent",
         };

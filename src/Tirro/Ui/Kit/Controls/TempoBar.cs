@@ -3,11 +3,13 @@ namespace Tirro.UI;
 /// <summary>A line on which a finger chooses how fast music goes, with the beats a minute beside it.</summary>
 internal sealed class TempoBar
 {
+    /// <summary>For the beats and what they are of the music's own tempo.</summary>
     private const float LabelWidth = 114;
 
-    public TempoBar(Action moved)
+    public TempoBar(Action moved, float labelWidth = LabelWidth)
     {
-        var slider = Sliders.Build(1, _ => moved(), Place.Inside(34, 0, LabelWidth + 12, 0), "grey/700");
+        Label = new(Place.Right(0, labelWidth, 24));
+        var slider = Sliders.Build(1, _ => moved(), Place.Inside(34, 0, labelWidth + 12, 0), "grey/700");
         Slider = slider.Require<Slider>();
         Object = new("Tempo bar")
         {
@@ -19,5 +21,5 @@ internal sealed class TempoBar
 
     public Slider Slider { get; }
 
-    public TempoLabel Label { get; } = new(Place.Right(0, LabelWidth, 24));
+    public TempoLabel Label { get; }
 }
