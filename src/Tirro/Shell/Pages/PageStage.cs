@@ -66,11 +66,11 @@ public sealed class PageStage
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// <summary>What lies on top goes first. An explanation ends with the page that it explains.</summary>
+    /// <summary>What lies on top goes first.</summary>
     private void GoBack()
     {
-        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true })
-            RouterSingleton.GoBack();
+        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true } tutorial)
+            tutorial.Skip();
         else if (PopupManager.Instance is { IsPopupOpen: true } popups)
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
