@@ -43,6 +43,10 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN:
                 _place.TellFull(e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN);
                 break;
+            // macOS hands links over like files that are dropped on the window, and starts no second copy for them.
+            case SDL_EventType.SDL_EVENT_DROP_FILE when e.drop.GetData() is { } link && link.Contains("://"):
+                _ = OpenLink(link);
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when IsForFullScreen(e.key):
                 IsFullScreen ^= !e.key.repeat;
                 break;

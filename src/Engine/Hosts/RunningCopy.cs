@@ -19,6 +19,7 @@ public sealed class RunningCopy : IDisposable
     public static RunningCopy? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, "links");
+        Unlock(new(folder));
         Directory.CreateDirectory(inbox);
         if (TryClaim(folder, inbox) is { } free)
             return free;
@@ -55,6 +56,24 @@ public sealed class RunningCopy : IDisposable
         if (_watcher?.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result == true)
             _watcher.Result.Dispose();
         _claim.Dispose();
+    }
+
+    /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
+    /// it.</summary>
+    private static void Unlock(DirectoryInfo folder)
+    {
+        if (!folder.Exists)
+            return;
+        try
+        {
+            foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
+                if (entry.Attributes.HasFlag(FileAttributes.ReadOnly))
+                    entry.Attributes &= ~FileAttributes.ReadOnly;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Files] {folder} stays write-protected: {error.Message}");
+        }
     }
 
     private static RunningCopy? TryClaim(string folder, string inbox)

@@ -26,7 +26,11 @@ public sealed partial class RouterSingleton
         }
         catch (Exception error)
         {
-            Log.Error(Deeplinks.WithoutCode($"{error}"));
+            // Where a dead link was found to be dead helps nobody.
+            if (error is RouteNotFoundException)
+                Log.Warning(Deeplinks.WithoutCode($"Can't open {link} due to {error.Message}"));
+            else
+                Log.Error(Deeplinks.WithoutCode($"{error}"));
             RegisteredInstance.OrNone()?.OnLinkFailed.Raise();
         }
     }
