@@ -83,6 +83,8 @@ public sealed unsafe partial class DesktopHost
 
     public string SoundOutputName => Sound.OutputName;
 
+    public bool HasSoundOutput => Sound.HasOutput;
+
     private SoundDevices Sound => _sound ??= new SoundDevices(Stage);
 
     public void PlaySound(bool on) => Sound.Play(on);
