@@ -33,7 +33,7 @@ public sealed class PageStage
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var (tabs, others) = (_tabRoom.Object, new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
-            (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
+            (view.Entry.IsTab || view.Entry.KeepsBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
