@@ -12,6 +12,8 @@ public sealed partial class HeadlessHost
 
     public string SoundOutputName { get; private set; } = "Speakers";
 
+    public bool HasSoundOutput { get; set; } = true;
+
     public bool HasMicrophone { get; set; } = true;
 
     /// <summary>Another program uses it, and nobody else hears anything.</summary>

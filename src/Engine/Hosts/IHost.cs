@@ -43,6 +43,10 @@ public interface IHost
     /// <summary>What the output device calls itself.</summary>
     string SoundOutputName { get; }
 
+    /// <summary>False where nobody hears what is played, for lack of a device. It is known once something was
+    /// played.</summary>
+    bool HasSoundOutput { get; }
+
     /// <summary>The output takes blocks from the mixer, or rests.</summary>
     void PlaySound(bool on);
 

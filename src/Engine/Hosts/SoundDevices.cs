@@ -23,7 +23,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
     private SilentOutput? _silence;
-    private bool _isOn;
+    private bool _isOn, _inputIsMissing;
     private string _outputName;
     private string _complaint = "";
     private Task _closing = Task.CompletedTask;
@@ -45,13 +45,16 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
 
+    /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
+    public bool HasOutput { get; private set; } = true;
+
     /// <summary>The default device answers with the name of the one that it stands for.</summary>
     public IReadOnlyList<string> InputNames
     {
         get
         {
             using var devices = SDL_GetAudioRecordingDevices();
-            if (devices is null || devices.Count == 0)
+            if (devices is null || devices.Count == 0 || _inputIsMissing)
                 return [];
             List<string> names = [SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING) ?? ""];
             for (var i = 0; i < devices.Count; i++)
@@ -68,6 +71,12 @@ internal sealed unsafe class SoundDevices : IDisposable
         _silence = null;
         if (_output is null && on)
             _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
+        if (on && HasOutput != _output is not null)
+        {
+            HasOutput = _output is not null;
+            _stage.Events.Post(static stage => stage.TellSoundDevices());
+        }
+
         if (_output is null)
         {
             _silence = on ? new SilentOutput(_stage.Mixer) : null;
@@ -89,7 +98,15 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return true;
         StopListening();
+        _inputIsMissing = HasOnlyPlaceholder();
         return false;
+    }
+
+    /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>
+    private static bool HasOnlyPlaceholder()
+    {
+        using var devices = SDL_GetAudioRecordingDevices();
+        return SDL_GetCurrentAudioDriver() == "alsa" && devices is { Count: 1 };
     }
 
     /// <summary>A device that gives no more sound may take seconds to close.</summary>
@@ -105,6 +122,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// none.</summary>
     public void Follow(in SDL_AudioDeviceEvent notice)
     {
+        _inputIsMissing = false;
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
             if (notice.recording)
                 _stage.Events.Post(static stage => stage.TellMicrophoneLost());

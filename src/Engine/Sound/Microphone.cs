@@ -110,9 +110,11 @@ public sealed class Microphone
     {
         _openedAt = _stage.Clock.UnscaledTime;
         // Some systems open one that isn't there, and nothing ever comes from it.
-        var isThere = _stage.Host.MicrophoneNames.Count > 0;
-        IsOpen = isThere && _stage.Host.OpenMicrophone();
-        Enter(IsOpen ? MicrophoneState.Open : isThere ? MicrophoneState.Busy : MicrophoneState.Missing);
+        IsOpen = IsThere() && _stage.Host.OpenMicrophone();
+        // Others name one until it is to be opened.
+        Enter(IsOpen ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+
+        bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
     }
 
     private void Close()

@@ -3,10 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// <summary>Tells whether the application may listen, and lets the learner change their mind.</summary>
+/// <summary>Tells whether the application may listen, and to what, and lets the learner change their mind.</summary>
 public sealed class MicrophoneRow : Behaviour
 {
     private readonly TextLabel _value = Rows.Value();
+
+    private MicrophoneRow() => _value.Shows = TextOverflow.Ellipsis;
 
     private static MicrophoneConsent Consent => Stage.Running.MicrophoneConsent;
 
@@ -19,10 +21,15 @@ public sealed class MicrophoneRow : Behaviour
     protected override void EnableStep()
     {
         Consent.Changed += Show;
+        Stage.Running.SoundDevicesChanged += Show;
         Show();
     }
 
-    protected override void DisableStep() => Consent.Changed -= Show;
+    protected override void DisableStep()
+    {
+        Consent.Changed -= Show;
+        Stage.Running.SoundDevicesChanged -= Show;
+    }
 
     private void Ask()
     {
@@ -40,7 +47,12 @@ public sealed class MicrophoneRow : Behaviour
 
     private void Show() => _value.Text = MicPermission.MicrophonePermission switch
     {
-        PermissionState.Granted => "Allowed",
+        PermissionState.Granted => Stage.Running.Host.MicrophoneNames switch
+        {
+            [] => "None found",
+            ["", ..] => "Allowed",
+            [var heard, ..] => heard,
+        },
         PermissionState.Denied => "Not allowed",
         _ => "Off",
     };

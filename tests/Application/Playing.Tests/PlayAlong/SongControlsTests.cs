@@ -125,6 +125,23 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal((int)SongStreamVersion.Metronome, Transport.Version);
     }
 
+    [Fact]
+    public void ASongThatNobodyCanHearSaysWhy()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        var info = Host.Find("Versions").GetBelow<SongTypeTooltip>()!.Object.Require<TextLabel>();
+        Assert.Equal("The whole band with its tune", info.Text);
+        Host.HasSoundOutput = false;
+        Host.ChangeOutput("");
+        Host.Step();
+        Assert.StartsWith("No loudspeaker found", info.Text);
+        Host.HasSoundOutput = true;
+        Host.ChangeOutput("Speakers");
+        Host.Step();
+        Assert.Equal("The whole band with its tune", info.Text);
+    }
+
     /// <summary>The bar begins at no tempo at all.</summary>
     [Theory]
     [InlineData(0.8f, 75, 0.75f)]

@@ -1,13 +1,30 @@
+using Tirro.Shell;
+
 namespace Tirro.PlayAlong;
 
-/// <summary>A few words about the chosen version.</summary>
+/// <summary>A few words about the chosen version, or about why none is heard.</summary>
 public sealed class SongTypeTooltip : Behaviour
 {
     private TextLabel? _textMesh;
+    private string _text = "";
 
     public void SetToolTipText(string text)
     {
+        _text = text;
+        Show();
+    }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.SoundDevicesChanged += Show;
+        Show();
+    }
+
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= Show;
+
+    private void Show()
+    {
         _textMesh ??= Object.Get<TextLabel>();
-        _textMesh?.Text = text;
+        _textMesh?.Text = SoundTrouble.Words ?? _text;
     }
 }

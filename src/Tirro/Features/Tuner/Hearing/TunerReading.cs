@@ -94,12 +94,23 @@ internal sealed class TunerReading(
         logic.OnTuningEnded.RemoveListener(EndTone);
     }
 
+    protected override void EnableStep() => Stage.Running.SoundDevicesChanged += FollowSound;
+
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= FollowSound;
+
     protected override void UpdateStep()
     {
         if (_isFrozen && Stage.Running.Clock.Time > _freezeEnd && (!_judged.IsHeard || IsSilent))
             EndFreeze();
         if (!_isFrozen && IsSilent)
             Rest();
+    }
+
+    /// <summary>That there is no loudspeaker is known only when a string was to be heard.</summary>
+    private void FollowSound()
+    {
+        if (Mode == TunerMode.Reference)
+            advice.Begin(Mode);
     }
 
     /// <summary>While a string is meant, its name stands there and not that of the tone.</summary>

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tune;
@@ -38,7 +39,7 @@ internal sealed class TunerAdvice
     public void Begin(TunerMode mode) => Say(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
-        TunerMode.Reference => "Turn the peg until your string sounds like this",
+        TunerMode.Reference => SoundTrouble.Words ?? "Turn the peg until your string sounds like this",
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
