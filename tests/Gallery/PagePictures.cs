@@ -42,7 +42,7 @@ internal static class PagePictures
             """
             {
               "title": "Module 1 complete!", "body": "You can do this now:", "continue_link": "learn/",
-              "button_text": "Next module",
+              "button_text": "Next module", "diploma_id": "basics",
               "bullets": ["Hold and tune your ukulele", "Play C", "Keep four steady beats"]
             }
             """))),

@@ -30,6 +30,7 @@ public sealed class TuningQuestion : Component
     private static void Choose(TuningType? wanted)
     {
         if (wanted is { } tuning)
-            Instrument.Swap(current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
+            Instrument.Swap(
+                current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
     }
 }

@@ -49,7 +49,8 @@ internal sealed class ModuleCompletedPopup
         var isWide = LayoutManager.IsLandscape;
         SceneObject[] achieved =
             [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
-        SceneObject[] onward = [.. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), Ways()];
+        SceneObject[] onward =
+            [.. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), Ways()];
         popup.Refill(isWide
             ? [
                 new SceneObject("Sides")
