@@ -21,9 +21,7 @@ public sealed class Cloud : IDisposable
     private volatile bool _isOffline;
 
     public Cloud(CloudOptions options)
-        : this(options, new EventPoster())
-    {
-    }
+        : this(options, new EventPoster()) { }
 
     private Cloud(CloudOptions options, EventPoster events)
     {
@@ -296,8 +294,6 @@ public sealed class Cloud : IDisposable
             var user = await Ask(Offline.Ends, "greet", CallData.Of(
                 ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
             Accounts.Greeted(session, user);
-            if (IsServer)
-                Options.KeepAddress();
         }
         finally
         {

@@ -98,6 +98,13 @@ internal static class ProgressFeature
         news.Finished.AddListener(activity => visits.OnCompleteContent(activity.Url));
         news.Skipped.AddListener(visits.OnCompleteContent);
         news.Recorded.AddListener(levels.GainProgress);
+        // The module is celebrated first, and then the chest or the level that it may have filled.
+        visits.OnCollectionCompleted.AddListener(module => PopupManager.Service.Then(
+            _ => EngineLast.ExecuteInLateUpdate(() =>
+            {
+                foreach (var reward in path.GetRewards(module))
+                    streaks.OnProgressionItemCompleted($"{reward}");
+            })));
 
         levels.OnXpEarned.AddListener(steps.OnXpEarned);
         levels.OnLevelReached.AddListener(steps.OnLevelReached);
@@ -126,8 +133,9 @@ internal static class ProgressFeature
         return whole;
     }
 
+    /// <summary>Toasts show all words alike, and a tag as text.</summary>
     private static void ShowToast(string text, string type) => ActivityBreak.Begun.Then(() => ToastManager.Show(
-        text, type switch
+        text.Replace("<b>", "").Replace("</b>", ""), type switch
         {
             "streaktrack" => Looks.Icon("flame"),
             "dailygoaltrack" => Looks.Icon("clock"),

@@ -17,8 +17,9 @@ internal static class PagePictures
     [
         ("home", "home/"), ("path", "learn/"), ("module", "learn/module_1_1.json"),
         ("courses", "learn/courses.json"), ("songs", "play/"), ("songs-found", "play/?tag=singalong&m=minimized"),
-        ("playlists", "play/playlists"), ("favourites", "play/favorites"), ("practice", "practicepage/"),
+        ("songs-missing", "play/?q=zzz&m=minimized"), ("playlists", "play/playlists"), ("favourites", "play/favorites"), ("practice", "practicepage/"),
         ("song", "karaoke/101/player/"), ("results", "karaoke/102/results/"), ("song-strum", "karaoke/102/strum/"),
+        ("song-missing", "karaoke/999/player/"),
         ("tuner", "tune/"), ("tunings", "settings/tuning/"), ("library", "chordlibrary/"),
         ("chord", "practice/chord/m1?chords=C,Am,F"), ("minute", "practice/chordminute/?chords=C,G7"),
         ("quiz", "practice/chordquiz/m1?chords=C,Am,F"),
@@ -40,7 +41,7 @@ internal static class PagePictures
             """
             {
               "title": "Module 1 complete!", "body": "You can do this now:", "continue_link": "learn/",
-              "button_text": "Next module",
+              "button_text": "Next module", "diploma_id": "basics",
               "bullets": ["Hold and tune your ukulele", "Play C", "Keep four steady beats"]
             }
             """))),

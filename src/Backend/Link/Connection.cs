@@ -144,6 +144,7 @@ internal sealed class Connection : ILink
         }
 
         _socket = socket;
+        _device.Options.KeepAddress();
         _device.Connected();
         return socket;
     }

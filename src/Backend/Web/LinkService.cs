@@ -28,8 +28,8 @@ internal sealed class LinkService(CloudCore cloud)
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
-                var server = request.Options.TryGetValue(CloudWeb.Server, out var own)
-                    ? own : $"https://{CloudHosts.Links}/";
+                // On a computer by itself there is no address that others could reach: their own application opens it.
+                var server = request.Options.TryGetValue(CloudWeb.Server, out var own) ? own : CloudLinks.Scheme;
                 var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":

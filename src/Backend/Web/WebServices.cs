@@ -6,6 +6,9 @@ namespace Backend;
 /// reached as they are.</summary>
 public sealed class WebServices
 {
+    /// <summary>Three of the longest films.</summary>
+    private const long MostUnderWay = 64 << 20;
+
     private readonly Cloud _cloud;
     private readonly ILink _link;
     private readonly HttpMessageInvoker _network = new(new SocketsHttpHandler
@@ -13,7 +16,7 @@ public sealed class WebServices
         AutomaticDecompression = DecompressionMethods.None, UseCookies = false,
     });
 
-    private readonly Arrivals _arrivals = new(TimeProvider.System, UnpackingHandler.LargestBody);
+    private readonly Arrivals _arrivals = new(TimeProvider.System, MostUnderWay);
 
     internal WebServices(Cloud cloud, ILink link) => (_cloud, _link) = (cloud, link);
 

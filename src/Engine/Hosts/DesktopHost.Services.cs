@@ -37,8 +37,9 @@ public sealed unsafe partial class DesktopHost
         return File.Exists(file) && SDL_OpenURL(new Uri(file).AbsoluteUri);
     }
 
-    public string? SavePicture(string album, string name, byte[] png) =>
-        PictureFolder.Save(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), album, name, png);
+    public string? SavePicture(string album, string name, byte[] png) => PictureFolder.Save(
+        Environment.SpecialFolder.MyPictures, album, name, png)
+        ?? PictureFolder.Save(Environment.SpecialFolder.UserProfile, album, name, png);
 
     public void Notify(string title, string words) => DesktopNotice.Show(Program.Name, title, words);
 

@@ -3,6 +3,11 @@ namespace Engine;
 /// <summary>Pictures that the user keeps.</summary>
 internal static class PictureFolder
 {
+    /// <summary>The system may name a folder that isn't there yet.</summary>
+    public static string? Save(Environment.SpecialFolder pictures, string album, string name, byte[] png) =>
+        Environment.GetFolderPath(pictures, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } folder
+            ? Save(folder, album, name, png) : null;
+
     public static string? Save(string pictures, string album, string name, byte[] png)
     {
         try

@@ -121,7 +121,7 @@ public sealed class LinkTests : CloudTest
     public void LinksAreMadeToShareAndWithoutNetworkThereIsNone()
     {
         var links = Start(Config);
-        Assert.StartsWith("https://links.tirro.example/to/", Wait(links.CreateLink("songs/x", "")));
+        Assert.StartsWith("tirro://to/", Wait(links.CreateLink("songs/x", "")));
         Cloud.IsOffline = true;
         Assert.Null(Wait(links.CreateLink("songs/x", "")));
     }

@@ -18,6 +18,16 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     public IReadOnlyList<Stop> Stops => stops;
 
+    /// <summary>The colour at this part of the line.</summary>
+    public Colour At(float part)
+    {
+        var next = Array.FindIndex(stops, stop => stop.At >= part);
+        if (next <= 0)
+            return next == 0 ? stops[0].Colour : stops[^1].Colour;
+        var (from, to) = (stops[next - 1], stops[next]);
+        return Colour.Blend(from.Colour, to.Colour, (part - from.At) / (to.At - from.At));
+    }
+
     internal bool IsOpaque => Array.TrueForAll(stops, static s => s.Colour.A >= 1);
 
     internal SKShader Shader(float width, float height)

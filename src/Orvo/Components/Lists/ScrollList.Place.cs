@@ -23,7 +23,12 @@ public sealed partial class ScrollList
 
             return _collection?.Count ?? 0;
         }
-        set => RenderListFromPosition(value);
+        set
+        {
+            // It may still be on its way to where the finger has left it.
+            _snap?.Stop();
+            RenderListFromPosition(value);
+        }
     }
 
     /// <summary>Scrolls as little as it takes to see all of this position.</summary>

@@ -41,6 +41,9 @@ public sealed class AccountNotices : LifecycleBehaviour
         FollowCloud().LogErrors();
     }
 
+    /// <summary>Mails to this address show themselves here, and not to somebody else on this computer.</summary>
+    public static bool HasShownMailTo(string email) => Stage.Of<Mailbox>().Addresses.Contains(email);
+
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
     private static void Tell(string words, string icon = "check") =>
@@ -71,10 +74,18 @@ public sealed class AccountNotices : LifecycleBehaviour
     }
 
     /// <summary>This computer is the mailbox, too, where no mail server is.</summary>
-    private static void Show(Backend.Mail mail) => ModalPopup.Show(
-        mail.Subject, "Here is your link. It works once.", "Open the link", "Later").Then(answer =>
+    private static void Show(Backend.Mail mail)
+    {
+        Stage.Of<Mailbox>().Addresses.Add(mail.To);
+        ModalPopup.Show(mail.Subject, "Here is your link. It works once.", "Open the link", "Later").Then(answer =>
         {
             if (answer.index == 0)
                 Stage.Running.TellLink(mail.Link);
         });
+    }
+
+    private sealed class Mailbox
+    {
+        public HashSet<string> Addresses { get; } = new(StringComparer.OrdinalIgnoreCase);
+    }
 }

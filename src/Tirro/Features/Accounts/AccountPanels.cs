@@ -6,6 +6,8 @@ namespace Tirro.Accounts;
 /// alone.</summary>
 internal sealed class AccountPanels
 {
+    private const string Inbox = "Check your inbox";
+
     private readonly AccountsPageViewContent _content;
     private readonly Func<string> _code;
     private readonly DetailsPanel _details;
@@ -87,11 +89,29 @@ internal sealed class AccountPanels
             LeadOn(AccountSteps.Details);
     }
 
-    public void ShowResetMail(string email) => TellOfMail(
-        $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
+    /// <summary>One that arrives on this computer shows itself, but only to its owner.</summary>
+    public void ShowResetMail(string email)
+    {
+        if (AccountSteps.AreOnServer)
+            Tell(
+                Inbox, $"A link is on its way to {email}. It lets you choose a new password.", RouterSingleton.GoBack);
+        else if (AccountNotices.HasShownMailTo(email))
+            RouterSingleton.GoBack();
+        else
+            Tell(
+                "Look into your own Tirro", "Your link is there, where you were logged in on this computer.",
+                RouterSingleton.GoBack);
+    }
 
-    public void ShowChangeMail(string email) => TellOfMail(
-        "A link is on its way to your new address. Until you open it, we keep the old one.", _changeEmail.QuitPage);
+    public void ShowChangeMail(string email)
+    {
+        if (AccountSteps.AreOnServer)
+            Tell(
+                Inbox, "A link is on its way to your new address. Until you open it, we keep the old one.",
+                _changeEmail.QuitPage);
+        else
+            _changeEmail.QuitPage();
+    }
 
     /// <summary>The account has gone, as by a new password on another device. Whoever leaves by themselves is led on
     /// anyway.</summary>
@@ -113,17 +133,10 @@ internal sealed class AccountPanels
         then?.Invoke();
     }
 
-    /// <summary>One that arrives on this computer shows itself.</summary>
-    private void TellOfMail(string words, Action then)
+    private void Tell(string title, string words, Action then)
     {
-        if (!AccountSteps.AreOnServer)
-        {
-            then();
-            return;
-        }
-
         _afterResult = then;
-        _result.Present("Check your inbox", words);
+        _result.Present(title, words);
     }
 
     private void Show(SceneObject panel, AccountForm? form)

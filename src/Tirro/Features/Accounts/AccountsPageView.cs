@@ -59,7 +59,8 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
 
     public void OnLoginFailure(Exception error)
     {
-        Log.Warning(error.ToString());
+        // A fault of the program has been written whole before.
+        Log.Warning($"[Account] {error.Message}");
         var (message, code) = ErrorMessageWrapper.Describe(error);
         OnAccountError(message, code);
     }

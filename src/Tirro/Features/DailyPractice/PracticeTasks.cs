@@ -1,3 +1,4 @@
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Tirro.Rewards;
@@ -6,19 +7,20 @@ namespace Tirro.Rewards;
 /// done.</summary>
 internal static class PracticeTasks
 {
-    public static JsonNode Items(PracticeSession session) => (session.Tasks ?? []).Select(static (task, i) =>
+    public static JsonNode Items(PracticeSession session) => (session.Tasks ?? []).Select((task, i) =>
         JsonNode.Object(
             ("title", task.title), ("subtitle", task.subtitle), ("card_type", task.cardType),
-            ("practice_session_index", i), ("link", LinkOf(task, i)))).ToJsonArray();
+            ("practice_session_index", i), ("link", LinkOf(session, i)))).ToJsonArray();
 
     /// <summary>None once all are done.</summary>
     public static string? FindNext(PracticeSession session) =>
-        session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session.Tasks[i], i) : null;
+        session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session, i) : null;
 
-    private static string LinkOf(PracticeSessionTask task, int index)
+    private static string LinkOf(PracticeSession session, int index)
     {
-        var link = Url.Parse(task.link);
+        var link = Url.Parse(session.Tasks?[index].link);
         link.AddQueryParameter("practice_session_task", $"{index}");
+        link.AddQueryParameter("practice_session_day", ActivityAddress.NameOf(session.Timestamp));
         return link.ToString();
     }
 }

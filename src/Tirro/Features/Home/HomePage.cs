@@ -20,12 +20,16 @@ internal static class HomePage
         top.Add(Place.Top(66, 0, PageFrame.Margin));
         return BrowserWithSongsView.Build("Home", assets, "home.json", Top,
             PageFrame.Sky(),
-            new("Head")
+            new("Above")
             {
-                Place.Top(Top), new ListWidth(),
-                top.With(
-                    ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
-                    Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
+                PageFrame.Edge(Place.Top(8, Top), PageFrame.SkyAt(Top)),
+                new SceneObject("Head")
+                {
+                    Place.Top(Top), new ListWidth(),
+                    top.With(
+                        ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
+                        Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
+                },
             });
     }
 }

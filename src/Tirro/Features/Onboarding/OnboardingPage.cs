@@ -118,7 +118,11 @@ public sealed class OnboardingPage : Component
             footer.Add(_goOnAgain = Buttons.Primary("Continue", GoOn));
 
         if (Skip.Length > 0)
-            footer.Add(Buttons.Quiet(Skip, GoOn));
+            footer.Add(Buttons.Quiet(Skip, () =>
+            {
+                step?.Skip();
+                GoOn();
+            }));
         if (LogIn.Length > 0)
             footer.Add(Buttons.Quiet(LogIn, OpenAccount));
         return footer;

@@ -21,6 +21,8 @@ public sealed class OnboardingStep : Behaviour
 
     public SceneEvent OnDone { get; } = new();
 
+    public SceneEvent OnSkipped { get; } = new();
+
     /// <summary>True while too little is selected to go on.</summary>
     public SceneEvent<bool> OnAllowProceed { get; } = new();
 
@@ -68,6 +70,17 @@ public sealed class OnboardingStep : Behaviour
         if (SetAnalyticsProperty && _selectedValues.Count > 0)
             UserProps.SetUserProperty(Key, string.Join(',', _selectedValues));
         OnDone.Raise();
+    }
+
+    /// <summary>Whoever has answered before takes it back.</summary>
+    public void Skip()
+    {
+        foreach (var answer in Object.GetAllBelow<OnboardingButton>())
+            if (answer.IsSelected)
+                answer.DeSelect();
+        if (SetAnalyticsProperty && UserProps.TryGetUserProperty(Key, out _))
+            UserProps.Observe(Key).Reset(null);
+        OnSkipped.Raise();
     }
 
     protected override void WakeStep()

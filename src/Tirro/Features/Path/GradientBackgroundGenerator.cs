@@ -11,7 +11,9 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     private readonly RoundedImage _look = new();
     private readonly ScrollView _view;
     private readonly float _head;
+    private readonly RoundedImage _edge = new() { TakesHits = false };
     private Vector2 _atRest;
+    private Colour _atEdge;
 
     /// <param name="view">Moves the cards.</param>
     /// <param name="head">So far above them the colours begin.</param>
@@ -23,9 +25,13 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
             new SceneObject("Colours", active: false) { _place, _look },
         };
+        Edge = new("Edge", active: false) { Place.Top(8, head), _edge };
     }
 
     public SceneObject Scene { get; }
+
+    /// <summary>Lies above the cards, which fade out there into the colour behind them.</summary>
+    public SceneObject Edge { get; }
 
     /// <summary>What the colours begin with.</summary>
     public string BaseColorToken { get; init; } = "surface-white";
@@ -61,11 +67,11 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         })]);
         _place.SetOffsets(new(LeftPadding, BottomPadding - whole), new(-RightPadding, -TopPadding));
         _atRest = _place.Position;
-        _look.Object.Active = true;
+        _look.Object.Active = Edge.Active = true;
         Follow();
     }
 
-    public void ClearBackground() => _look.Object.Active = false;
+    public void ClearBackground() => _look.Object.Active = Edge.Active = false;
 
     protected override void EnableStep()
     {
@@ -88,5 +94,16 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     }
 
     /// <summary>Pulled beyond its edge the page has no gap there.</summary>
-    private void Follow() => _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
+    private void Follow()
+    {
+        _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
+        if (!Edge.Active || _look.Gradient is not { } colours)
+            return;
+        var ground = colours.At((_head + Math.Max(0, _view.Content.Position.Y)) / _place.Height);
+        var seen = Colour.Blend(Looks.Colour("surface-page"), ground.WithAlpha(1), ground.A);
+        if (seen == _atEdge)
+            return;
+        _atEdge = seen;
+        _edge.Gradient = PageFrame.Fading(seen);
+    }
 }

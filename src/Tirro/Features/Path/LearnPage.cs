@@ -158,7 +158,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         return new("Learn")
         {
             RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._ground.Scene, page._pathHead,
-            page._moduleHead, page._list,
+            page._moduleHead, page._list, page._ground.Edge,
         };
     }
 

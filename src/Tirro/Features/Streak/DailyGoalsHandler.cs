@@ -54,7 +54,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         base.EnableStep();
         // What was chosen and left unsaved is forgotten.
         _goals.SelectedIndex = Stored - 1;
-        SubscribeUntilDisable(Progression.ProgressionData, RefreshDailyGoals);
+        SubscribeUntilDisable(
+            Progression.ProgressionData.Zip(NewDay.Today), now => RefreshDailyGoals(now.Item1));
     }
 
     private static SceneObject Row(int count, string title, string words)

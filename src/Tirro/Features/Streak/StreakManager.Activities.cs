@@ -43,7 +43,8 @@ public sealed partial class StreakManager
         // One that is done again is only a lesson.
         if (activity.IsRepeated || SubtypeOf(activity) is not { } subtype)
             return;
-        if (subtype != FirstTuningOfDay || IsFirstToday(FirstTuningOfDay))
+        // A lesson has counted as one, and leaves the day's quick tuning to be done.
+        if (subtype != FirstTuningOfDay || !Progression.HasToday(FirstTuningOfDay, isCounted: !isLesson))
             SendProgressionEvent(subtype, activity.Url, streakItem: !isLesson);
         if (subtype == SongPlay && IsFirstToday(FirstSongOfDay))
             SendProgressionEvent(FirstSongOfDay, activity.Url, streakItem: false);

@@ -33,8 +33,8 @@ internal sealed class LessonPlayer
         var play = Buttons.Round(
             "play", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68), "white/default", "action-primary")
             .With(new Shortcut { Key = Key.Space });
-        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 76), "blue/500").With(
-            Screens.Places(Place.Bottom(Sliders.Height, 98, 76), WideLine()));
+        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 86), "blue/500").With(
+            Screens.Places(Place.Bottom(Sliders.Height, 98, 86), WideLine()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _now, TotalTime = _whole,
@@ -168,7 +168,7 @@ internal sealed class LessonPlayer
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
-        line.SetOffsets(new(284, bottom), new(-408, bottom + Sliders.Height));
+        line.SetOffsets(new(290, bottom), new(-414, bottom + Sliders.Height));
         return line;
     }
 

@@ -42,6 +42,10 @@ public readonly struct ActivityAddress(Url url)
     /// <summary>Its place among them.</summary>
     public int? PracticeTask => NumberOf("practice_session_task");
 
+    /// <summary>Whether it is a task of that day. The next day has others in its place.</summary>
+    public bool IsPracticeOf(DateTime day) =>
+        url.GetQueryFirstParameter("practice_session_day") is not { } named || named == NameOf(day);
+
     /// <summary>The module.</summary>
     public string? Collection => url.GetQueryFirstParameter("collection");
 
@@ -62,6 +66,8 @@ public readonly struct ActivityAddress(Url url)
     }
 
     public static ActivityAddress Of(string? address) => new(Url.Parse(address));
+
+    public static string NameOf(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     private int? NumberOf(string name) =>
         int.TryParse(url.GetQueryFirstParameter(name), CultureInfo.InvariantCulture, out var number) ? number : null;

@@ -5,7 +5,7 @@ namespace Tirro.Learning;
 /// <summary>An activity that is over, and how things stood when it ended.</summary>
 /// <param name="Url">Of the page that the learner has finished.</param>
 /// <param name="Kind">What they did there. A lesson of the path leads to it.</param>
-/// <param name="CardType">The lesson's, or "".</param>
+/// <param name="CardType">The lesson's, or "". A video is what it teaches.</param>
 /// <param name="IsRepeated">A lesson of the path that had been done before.</param>
 public sealed record FinishedActivity(string Url, ActivityKind Kind, string CardType, bool IsRepeated)
 {
@@ -19,7 +19,14 @@ public sealed record FinishedActivity(string Url, ActivityKind Kind, string Card
             return new(url, address.Kind, "", IsRepeated: false);
         var (lesson, module) = (address.LessonNumber, address.Collection ?? "");
         var node = lessonOf(lesson, module);
-        return new(url, ActivityAddress.Of(node["link"].AsText).Kind, node["card_type"].AsText,
+        return new(url, ActivityAddress.Of(node["link"].AsText).Kind, CardOf(node),
             CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted(module, lesson));
     }
+
+    private static string CardOf(JsonNode lesson) => lesson["card_type"].AsText switch
+    {
+        "video" => lesson.Has("chords") ? "progression_chords" : lesson.Has("strum_patterns") ? "progression_skill"
+            : "progression_routine",
+        var card => card,
+    };
 }

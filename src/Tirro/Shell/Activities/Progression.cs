@@ -77,8 +77,11 @@ public static class Progression
     /// <summary>The day's goal has been reached and recorded.</summary>
     public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
 
-    public static bool HasToday(ProgressionSubtype subtype) =>
-        PracticeDays.Of(ProgressionData.Value.ProgressionEvents)[Today].Any(done => done.progressionSubtype == subtype);
+    /// <param name="subtype">Of the event.</param>
+    /// <param name="isCounted">Only if it counts towards the day's goal by itself.</param>
+    public static bool HasToday(ProgressionSubtype subtype, bool isCounted = false) =>
+        PracticeDays.Of(ProgressionData.Value.ProgressionEvents)[Today]
+            .Any(done => done.progressionSubtype == subtype && (done.streakItem || !isCounted));
 
     /// <summary>The page of an activity tells its address once the learner has finished it.</summary>
     public static void Complete(string? address)

@@ -21,6 +21,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// <summary>One tap leads to it from many places, so it is built before it is wanted, as first pages are.</summary>
     public bool IsNear { get; init; }
 
+    /// <summary>The bar of first pages stays, though it isn't one of them.</summary>
+    public bool KeepsBar { get; init; }
+
     public bool IsTab => Icon.Length > 0;
 
     /// <summary>How far from the first pages it lies: one comes to a deeper page from the right.</summary>

@@ -33,7 +33,7 @@ public sealed class PageStage
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
         var (tabs, others) = (_tabRoom.Object, new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
-            (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
+            (view.Entry.IsTab || view.Entry.KeepsBar ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
@@ -66,11 +66,11 @@ public sealed class PageStage
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// <summary>What lies on top goes first. An explanation ends with the page that it explains.</summary>
+    /// <summary>What lies on top goes first.</summary>
     private void GoBack()
     {
-        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true })
-            RouterSingleton.GoBack();
+        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true } tutorial)
+            tutorial.Skip();
         else if (PopupManager.Instance is { IsPopupOpen: true } popups)
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)

@@ -100,7 +100,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     {
         var made = template();
         popups.Enqueue(made, made.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }));
-    });
+    }).Catch(static error => Log.Error($"A popup could not be made: {error}"));
 
     protected override void WakeStep()
     {

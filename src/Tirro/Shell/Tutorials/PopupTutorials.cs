@@ -19,6 +19,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
     /// <summary>The screen is still seen for a moment, on its way out.</summary>
     private bool _isLeft;
 
+    /// <summary>The learner wants no further step.</summary>
+    private bool _isEnough;
+
     /// <summary>Holds the steps and their backgrounds; stands among the popups while the tutorial runs.</summary>
     public required SceneObject Body { get; init; }
 
@@ -57,6 +60,13 @@ public sealed class PopupTutorials : LifecycleBehaviour
             StartRoutine(LeaveStep());
     }
 
+    /// <summary>Whoever has read enough has seen all of it.</summary>
+    public void Skip()
+    {
+        _isEnough = true;
+        NextStep();
+    }
+
     protected override void WakeStep()
     {
         base.WakeStep();
@@ -67,7 +77,11 @@ public sealed class PopupTutorials : LifecycleBehaviour
         Body.Active = false;
         // Before the questions of the screen hear it: with them the way is free.
         if (PopupManager.Instance is { } popups)
-            SubscribeUntilDestroy(popups.OnPageLeft, () => _isLeft = true);
+            SubscribeUntilDestroy(popups.OnPageLeft, () =>
+            {
+                _isLeft = true;
+                Leave();
+            });
     }
 
     protected override void StartStep()
@@ -106,7 +120,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
     {
         Body.SetParent(manager.Container.Object);
         Body.Active = true;
-        _step = 0;
+        (_step, _isEnough) = (0, false);
         BeginStep();
         _tutorialRunning = true;
         OnTutorialStarted.Raise();
@@ -138,7 +152,7 @@ public sealed class PopupTutorials : LifecycleBehaviour
         yield return Wait.Seconds(WaitBetweenSteps);
         if (!_tutorialRunning)
             yield break;
-        if (++_step < Steps.Count)
+        if (!_isEnough && ++_step < Steps.Count)
         {
             BeginStep();
             yield break;

@@ -401,7 +401,9 @@ public sealed class TunePageTests : ApplicationTest
         Open(isFirstVisit: true);
         Host.Step(30);
         Host.Click("Next");
-        Host.Key(Key.Escape);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        Assert.Null(Host.Stage.Scenes.Find("Bubble"));
         Host.Step(60);
         ModalPopup.Show("News", "Another popup.", "Fine");
         Host.Step(40);
@@ -411,6 +413,33 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Tune your ukulele");
         Host.Step(60);
         Host.WaitFor("Three ways to tune");
+    }
+
+    /// <summary>Before and after a step, and while one makes way for the next.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 3)]
+    [InlineData(2, 40)]
+    public void TheBackKeyEndsTheTutorialAndThePageStays(int steps, int frames)
+    {
+        Open(isFirstVisit: true);
+        Host.Step(30);
+        for (var step = 0; step < steps; step++)
+        {
+            Host.Step(40);
+            Host.Click("Next");
+        }
+
+        Host.Step(frames);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Null(Host.Stage.Scenes.Find("Bubble"));
+        Assert.Equal((TunerMode.Automatic, true),
+            (Data.Mode, CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown));
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
     }
 
     [Fact]

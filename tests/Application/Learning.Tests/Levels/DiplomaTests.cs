@@ -126,7 +126,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void A_diploma_that_is_not_earned_tells_what_is_missing()
+    public void A_diploma_that_is_not_earned_leads_to_the_next_lesson_and_its_page_tells_what_is_missing()
     {
         Open("profile/", static model => model with
         {
@@ -135,6 +135,9 @@ public sealed class DiplomaTests : ApplicationTest
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         Host.Step(5);
         Host.Click(Basics.Name);
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        RouterSingleton.PushUrl("diploma/basics");
         Host.Step(60);
         Assert.NotNull(Host.Find("Finish modules 1 to 3, and this diploma is yours."));
         Host.Click("Back to my progress");

@@ -46,6 +46,23 @@ public sealed class ModuleTests : ApplicationTest
         Assert.StartsWith("play/?m=minimized&chord=C&chord=Am&chord=F&chord=C7&", RouterSingleton.CurrentUrl);
     }
 
+    /// <summary>Pages come from elsewhere. They may name a picture, or tell its number.</summary>
+    [Theory]
+    [InlineData("nowhere")]
+    [InlineData("3")]
+    [InlineData("99")]
+    public void A_module_is_celebrated_whatever_its_page_asks_for(string picture)
+    {
+        Begin(completed: 6);
+        var page = Document;
+        var popup = page["content_tracking"]["collection_popup"];
+        (popup["image_id"], popup["diploma_id"]) = (picture, "unknown");
+        Show(page);
+        var shown = Host.Find("Module completed");
+        Assert.NotNull(shown.Find("Hero"));
+        Assert.Null(shown.Find("Unit"));
+    }
+
     [Theory]
     [InlineData(5, true)]
     [InlineData(0, false)]

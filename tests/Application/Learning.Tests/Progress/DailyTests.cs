@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Rewards;
 
 namespace Learning.Tests;
 
@@ -206,6 +207,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
 
         Ask(ChallengeType.CompletePracticeSession);
+        var leftOpen = PracticeTasks.FindNext(Practice);
         for (var i = 0; i < 4; i++)
             Finish($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
         Assert.True(Practice.Completed);
@@ -213,7 +215,10 @@ public sealed class DailyTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromDays(1);
         Host.Step(60 * 31);
         Assert.False(Practice.Completed);
+        Finish(leftOpen!);
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
+        Finish(PracticeTasks.FindNext(Practice)!);
+        Assert.True(Practice.Tasks![0].Completed);
     }
 
     [Fact]

@@ -52,6 +52,8 @@ public sealed class FinishedActivityTests : ApplicationTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
+        // Whatever becomes of the question.
+        Assert.Contains(SongPlay, Recorded);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
 
@@ -149,6 +151,28 @@ public sealed class FinishedActivityTests : ApplicationTest
         Complete(quiz);
         Assert.Equal([Lesson, ChordQuiz, Lesson],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+    }
+
+    [Theory]
+    [InlineData("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1", RoutineVideoLesson)]
+    [InlineData("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2", ChordVideoLesson)]
+    [InlineData("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4", StrumVideoLesson)]
+    public void A_video_of_the_path_counts_as_what_it_teaches(string address, ProgressionSubtype subtype)
+    {
+        Begin();
+        Complete(address);
+        Assert.Equal([Lesson, subtype], Recorded.Take(2));
+    }
+
+    [Fact]
+    public void A_lesson_in_tuning_leaves_the_quick_tuning_of_the_day_to_be_done()
+    {
+        Begin();
+        Complete("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
+        Assert.Equal([Lesson, FirstTuningOfDay], Recorded);
+        Complete("tune/");
+        Complete("tune/");
+        Assert.Equal(2, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents));
     }
 
     [Fact]

@@ -266,6 +266,7 @@ public sealed class AccountPageTests : ApplicationTest
         Fill("Email", Address);
         Click("Forgot password?");
         Submit();
+        Assert.False(IsShown("Look into your own Tirro"));
         Click("Open the link");
         AwaitWords("Choose a new password");
         Host.Step(300);
@@ -275,6 +276,18 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("another one"));
         Wait(Cloud.Accounts.SignInAsync(new(Address, "another one")));
         Host.StepUntil(() => Streak == 7);
+    }
+
+    [Fact]
+    public void WhoeverForgetsTheirPasswordAtSomebodyElsesTirroHearsWhereTheLinkIs()
+    {
+        Open("account/loginEmail");
+        using Cloud own = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "own")));
+        Wait(own.Accounts.CreateUserAsync(new(Address, Password)));
+        Fill("Email", Address);
+        Click("Forgot password?");
+        Submit();
+        AwaitWords("Look into your own Tirro");
     }
 
     [Fact]
@@ -445,7 +458,7 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Send me the link");
         Click("Later");
         AuthenticationController.Instance.LogOut();
-        Host.StepUntil(() => User.Email is null);
+        AwaitWords("You are logged out");
         Cloud.IsOffline = true;
         Host.OpenLink(link);
         AwaitWords("No network. Open the link again when it's back.");

@@ -87,6 +87,21 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverIsNotSureAfterAllTakesTheAnswerBack()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("Baritone");
+        Assert.Equal((TuningType.Baritone, "Baritone"), (Tuning(), Answer("instrument")));
+        Host.Key(Key.Escape);
+        Host.Step(Switch);
+        Click("I'm not sure");
+        Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
+
+        static TuningType Tuning() => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+    }
+
+    [Fact]
     public void WhoeverGoesBackAtOnceHasNotAnswered()
     {
         Startup.Begin(Host.Stage, Cloud);
@@ -148,6 +163,7 @@ public sealed class OnboardingTests : ApplicationTest
     [InlineData("lesson?collection=c&id=7", "lesson/7")]
     [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
     [InlineData("chords#top?p=a%2Fb&id=1", "chords/a/b")]
+    [InlineData("karaoke/101/player/?playlist=x&index=2", "karaoke/101/player/")]
     public void APageIsKnownByWhatItShows(string address, string key) =>
         Assert.Equal(key, ContentVisitData.GetUrlKey(address));
 }

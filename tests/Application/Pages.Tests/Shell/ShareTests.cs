@@ -42,7 +42,7 @@ public sealed class ShareTests : ApplicationTest
         var sharing = Begin();
         Choose("Copy the link");
         Assert.Equal("clipboard", Wait(sharing));
-        Assert.Equal("https://links.tirro.example/to/play%2Fplaylist%3Fid%3D7", Host.Clipboard);
+        Assert.Equal("tirro://to/play%2Fplaylist%3Fid%3D7", Host.Clipboard);
         Assert.Equal("playlist 7 clipboard", Report());
     }
 
@@ -55,7 +55,7 @@ public sealed class ShareTests : ApplicationTest
         Wait(sharing);
         Assert.Equal(
             "mailto:?subject=Porch%20evenings%20for%20you&body=Play%20%22Porch%20evenings%22%20with%20me%21%0A" +
-            "https%3A%2F%2Flinks.tirro.example%2Fto%2Fplay%252Fplaylist%253Fid%253D7",
+            "tirro%3A%2F%2Fto%2Fplay%252Fplaylist%253Fid%253D7",
             Assert.Single(Host.OpenedAddresses));
     }
 

@@ -120,6 +120,22 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 
+    [Fact]
+    public void ALinkThatIsOpenedTwiceBringsOnePlaylist()
+    {
+        var link = PlaylistSharing.BuildPlaylistSharingLink("x9", new("Porch", default, null, ["103"])).ToString();
+        Follow(link);
+        Follow(link);
+        for (var answer = 0; answer < 2; answer++)
+        {
+            Host.Key(Key.Enter);
+            Host.Step(60);
+        }
+
+        Assert.Single(Songs.Playlists);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
     private void Follow(string link)
     {
         RouterSingleton.HandleLink(link);
@@ -162,12 +178,18 @@ public sealed class PlaylistTests : ApplicationTest
             lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
         RouterSingleton.PushUrl("play/playlist?id=p");
         Host.Step(90);
+        // From one of its songs to it once more.
+        RouterSingleton.PushUrl("karaoke/101/player/?playlist=p&index=0");
+        Host.Step(90);
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
         Click("edit", "Delete playlist");
         Host.Key(Key.Enter);
         Host.Step(60);
         Click("edit", "Delete playlist", "Delete");
         Assert.Empty(Songs.Playlists);
         Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Assert.DoesNotContain(RouterSingleton.Bookmark, static place => place.Contains("=p"));
         Undo();
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }

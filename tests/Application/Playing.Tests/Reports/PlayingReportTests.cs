@@ -57,14 +57,14 @@ public sealed class PlayingReportTests : ReportTest
         "song_play song_id=101 favorite=1",
         "player action=transport_stopped",
         "player action=seek",
-        "player action=karaoke_end_screen",
-        "song_self_assessment song_id=101 stars=3",
         "streak_user_progression subtype=SongPlay",
         "progression_xp_gained category=Songs subtype=SongPlay value=20",
         "streak_user_progression subtype=FirstSongOfDay",
         "progression_xp_gained category=Songs subtype=FirstSongOfDay value=10",
-        "enter end_screen_panel_type=speakers_on",
+        "player action=karaoke_end_screen",
         "daily_goals_progressed value=2 complete_count=1",
+        "song_self_assessment song_id=101 stars=3",
+        "enter end_screen_panel_type=speakers_on",
         "result_screen_chord song_id=101 chords=C,G7",
         "player action=player_exited favorite=1");
 
@@ -132,6 +132,8 @@ public sealed class PlayingReportTests : ReportTest
         "paused video_id=video/vimeo/2-1.avi",
         "streak_user_progression subtype=Lesson",
         "progression_xp_gained category=Routine subtype=Lesson value=10",
+        "streak_user_progression subtype=ChordVideoLesson",
+        "progression_xp_gained category=Chords subtype=ChordVideoLesson value=10",
         "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
         "daily_goals_progressed value=2 complete_count=1",
         "daily_content_lesson action=enter day=2 lesson=3 collection=module_1_2");

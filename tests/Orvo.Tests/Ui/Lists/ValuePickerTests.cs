@@ -77,6 +77,30 @@ public sealed class ValuePickerTests : StageTest
         Assert.Equal(["a", "b", "c", "e"], _told);
     }
 
+    [Theory]
+    [InlineData(300, 0, "e")]
+    [InlineData(300, 1, "e")]
+    [InlineData(300, 4, "e")]
+    [InlineData(-300, 3, "a")]
+    [InlineData(-300, 4, "a")]
+    public void AWheelThatIsDraggedPastAnEndRestsOnItsLastValue(float way, int from, string value)
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        _list.ScrollPosition = from;
+        Host.Step(2);
+        Host.Drag(new(100, 692), new(100, 692 + way));
+        Host.Step(90);
+        Assert.Equal(value[0] - 'a', _list.ScrollPosition, 0.001f);
+        Assert.Equal(value, _picker.CurrentValueItem?.Label);
+        // Told where to stand while it still swings back, it stands there.
+        Host.Drag(new(100, 692), new(100, 692 + way));
+        _list.ScrollPosition = 2;
+        Host.Step(90);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Assert.Equal("c", _picker.CurrentValueItem?.Label);
+    }
+
     [Fact]
     public void EachNotchOfTheWheelIsOneValue()
     {

@@ -22,7 +22,7 @@ internal sealed class EchoEar : Behaviour
 
     public EchoEar()
     {
-        _listening = new("Ear", active: false) 
+        _listening = new("Ear", active: false)
         {
             new NativeTuner { TakesVoices = true, DefaultLowNote = LowestSung }, _ear, _melodyDetector,
         };

@@ -92,8 +92,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         next.Active = boxes.Length == 0;
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
         [
-            .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])), Tip(diploma.TipText),
-            next,
+            Apart(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])), Apart(),
+            Tip(diploma.TipText), Apart(), next,
             DiplomaSteps.Dots(0),
         ]));
 
@@ -107,6 +107,9 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     }
 
     private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
+
+    /// <summary>Twice the usual room between what belongs together and what comes next.</summary>
+    private static SceneObject Apart() => new("Room") { new LayoutElement { Preferred = new(-1, 0) } };
 
     private static SceneObject Tip(string text) => new("Tip", active: text.Length > 0)
     {

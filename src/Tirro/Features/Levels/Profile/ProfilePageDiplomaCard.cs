@@ -35,8 +35,10 @@ internal static class ProfilePageDiplomaCard
             "Caption 1",
             Place.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
-        // The page itself tells what is still to be done.
-        void Select() => RouterSingleton.PushUrl($"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
+        // The way to the diploma is the next lesson. On another path its page tells what is to be done.
+        void Select() => RouterSingleton.PushUrl(
+            !isEarned && path?.GetTuningType() == tuning && Progression.GetContinueLink() is { Length: > 0 } next ? next
+                : $"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 
     private static RectNode Bar()

@@ -75,7 +75,7 @@ internal sealed class ProfileProgressCategoryDisplay
     {
         var level = levels[Category];
         _level.Text = $"LVL {level.Reached}";
-        _earned.Text = $"Stars earned: {Math.Max(0, level.Claimed - 1)}";
+        _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
         _waiting.Text = $"{level.Unclaimed}";
         _badge.Active = level.Unclaimed > 0;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);

@@ -31,7 +31,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         var total = path.GetLessonsForUnit(diploma.Index, way).Count;
         var done = path.GetLessonsCompletedInUnit(diploma.Index, way);
         var isDone = path.GetUnitCompleted(diploma.Index, way);
-        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : GetContinueLink(path);
+        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
         var colour = isDone ? "text-success-darker" : null;
         var bar = Place.Bottom(6, 12);
         bar.SetOffsets(new(84, 12), new(-60, 18));
@@ -49,14 +49,6 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 
     private static bool IsClaimed(string diploma) =>
         Progression.GetDiplomaWithId(Progression.ProgressionData.Value.DiplomasEvents.Values, diploma) is not null;
-
-    /// <summary>The page with the lesson that comes next.</summary>
-    private static string GetContinueLink(ActivityDataManager path)
-    {
-        var module = Progression.GetCurrentLearningPathCollection();
-        return path.GetNode(path.GetNextLesson(module), module) is { Kind: JsonKind.Object } lesson
-            ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
-    }
 
     private void Select()
     {

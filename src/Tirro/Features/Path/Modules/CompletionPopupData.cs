@@ -1,9 +1,18 @@
+using System.Globalization;
+
 namespace Tirro.Learning;
 
 /// <summary>What the page of a module says once all of its lessons are done.</summary>
 public sealed record CompletionPopupData
 {
-    private const string UsualIcon = "star";
+    internal const string UsualIcon = "star";
+
+    /// <summary>Pages may name them by number, from 1.</summary>
+    private static readonly string[] Pictures =
+    [
+        "ukulele", "chord-grid", "heart", "strumming-hand", "loop", "songs", "volume", "star", "target", "metronome",
+        "sparkle", "forward",
+    ];
 
     public string Title { get; init; } = "";
 
@@ -39,9 +48,14 @@ public sealed record CompletionPopupData
         ContinueLink = json["continue_link"].AsText, TertiaryText = json["tertiary_text"].AsText,
         TertiaryLink = json["tertiary_link"].AsText, Footer = json["footer"].AsText,
         DiplomaId = json["diploma_id"].AsText, UsePlayLink = json["use_play_link"].AsBool,
-        ImageId = json["image_id"].AsText is { Length: > 0 } icon ? icon : UsualIcon,
+        ImageId = PictureOf(json["image_id"]),
         UsePracticeSessionsButton = json["use_daily_practice_button"].AsBool,
         Bullets = [.. json["bullets"].Items.Select(static bullet => bullet.AsText)],
         ModuleNumber = json["module_number"].AsInt,
     };
+
+    private static string PictureOf(JsonNode id) =>
+        int.TryParse(id.AsText, CultureInfo.InvariantCulture, out var number)
+            ? Pictures.ElementAtOrDefault(number - 1) ?? UsualIcon
+            : id.AsText is { Length: > 0 } icon ? icon : UsualIcon;
 }

@@ -13,20 +13,26 @@ internal sealed class ModuleCompletedPopup
     private const float HeroHeight = 138;
 
     private readonly CompletionPopupData _data;
-    private readonly Diploma _unit;
     private readonly Dismissible _end = new();
 
-    private ModuleCompletedPopup(CompletionPopupData data, Diploma unit) => (_data, _unit) = (data, unit);
+    /// <summary>Gives the colours.</summary>
+    private readonly Diploma _unit;
+
+    /// <summary>A page may name a unit that there isn't. Nothing is known of its lessons.</summary>
+    private readonly bool _hasUnit;
+
+    private ModuleCompletedPopup(CompletionPopupData data)
+    {
+        _data = data;
+        var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
+        (_unit, _hasUnit) = (unit ?? Diploma.All[0], unit is not null);
+    }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
         TirroLogic.Popup(() => SetupCompletionPopup(popupData));
 
-    public static SceneObject SetupCompletionPopup(JsonNode popupData)
-    {
-        var data = CompletionPopupData.ParsePopupData(popupData);
-        var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId) ?? Diploma.All[0];
-        return new ModuleCompletedPopup(data, unit).Build();
-    }
+    public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
+        new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
 
     private SceneObject Build()
     {
@@ -43,7 +49,8 @@ internal sealed class ModuleCompletedPopup
         var isWide = LayoutManager.IsLandscape;
         SceneObject[] achieved =
             [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
-        SceneObject[] onward = [UnitProgress.Build(_unit), Footer(), Ways()];
+        SceneObject[] onward =
+            [.. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), Ways()];
         popup.Refill(isWide
             ? [
                 new SceneObject("Sides")
@@ -57,28 +64,30 @@ internal sealed class ModuleCompletedPopup
         card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
-        Decorate(popup, isWide);
+        popup.Add(Hero(isWide));
+        popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
+        if (isWide)
+            return;
+        var hill = ModuleHero.Hill(_unit, Width);
+        popup.Add(hill);
+        hill.MoveToBack();
     }
 
-    /// <summary>What a page asks for may not exist; the popup does without it.</summary>
-    private void Decorate(SceneObject popup, bool isWide)
+    /// <summary>A page may ask for a picture that there isn't, which is no reason not to celebrate.</summary>
+    private SceneObject Hero(bool isWide)
     {
         try
         {
-            var hero = ModuleHero.Build(
-                _data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
-            popup.Add(hero);
-            popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
-            if (isWide)
-                return;
-            var hill = ModuleHero.Hill(_unit, Width);
-            popup.Add(hill);
-            hill.MoveToBack();
+            return Build(_data.ImageId);
         }
-        catch (Exception error) when (error is InvalidOperationException or KeyNotFoundException)
+        catch (Exception error)
         {
             Log.Error($"Error while creating completion popup : {error.Message}");
+            return Build(CompletionPopupData.UsualIcon);
         }
+
+        SceneObject Build(string icon) =>
+            ModuleHero.Build(icon, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
     }
 
     private SceneObject Abilities() => new SceneObject("Abilities")

@@ -28,6 +28,18 @@ public sealed partial class ActivityDataManager
         module => ContentVisitData.Value.CollectionLessonsCompleted.TryGetValue(module, out var lessons)
             ? lessons.Split(',').Length : 0);
 
+    /// <summary>What somebody has earned who has just completed this module, and perhaps its unit with it.</summary>
+    public IEnumerable<ProgressionSubtype> GetRewards(string module)
+    {
+        JsonNode[] lessons = [.. Nodes.Where(node => Is(node, Collection, module))];
+        if (lessons.Length == 0)
+            yield break;
+        yield return Array.Exists(lessons, static lesson => lesson.Has("chords"))
+            ? ProgressionSubtype.CompleteModuleChords : ProgressionSubtype.CompleteModuleSkill;
+        if (GetUnitCompleted(lessons[0]["unit_number"].AsInt, lessons[0]["tuning_type"].AsText))
+            yield return ProgressionSubtype.CompleteUnit;
+    }
+
     private IEnumerable<JsonNode> LessonsOf(int unit, string tuningType) =>
         Nodes.Where(node => Is(node, "unit_number", unit) && Is(node, "tuning_type", tuningType));
 }

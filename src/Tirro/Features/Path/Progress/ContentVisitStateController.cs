@@ -43,7 +43,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     {
         ContentState.Swap(visits => visits.WithContentVisitState(url, Model.ContentState.Completed));
         var address = ActivityAddress.Of(url);
-        if (address.PracticeTask is { } task)
+        if (address.PracticeTask is { } task && address.IsPracticeOf(
+            CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Timestamp))
             OnPracticeSessionTaskCompleted.Raise(task);
         if (!address.IsLesson)
             return;

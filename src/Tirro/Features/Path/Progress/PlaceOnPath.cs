@@ -17,5 +17,14 @@ public static class PlaceOnPath
             var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
             return modules.Skip(first - 1).Concat(modules).FirstOrDefault(name => !path.IsDone(name)) ?? "";
         }
+
+        /// <summary>The page with the lesson that comes next, or "" once all are done.</summary>
+        public static string GetContinueLink()
+        {
+            var module = Progression.GetCurrentLearningPathCollection();
+            return ActivityDataManager.Instance is { } path
+                && path.GetNode(path.GetNextLesson(module), module) is { Kind: JsonKind.Object } lesson
+                    ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
+        }
     }
 }

@@ -67,7 +67,8 @@ internal sealed class SongEnding
         return isFar;
     }
 
-    /// <summary>The last bar is through. What was heard of it counts.</summary>
+    /// <summary>The last bar is through. What was heard of it counts, and so does the song, whatever becomes of the
+    /// question how it went.</summary>
     public void SongEnded()
     {
         var played = _tracker.CurrentChordDatapoint;
@@ -78,10 +79,11 @@ internal sealed class SongEnding
         if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
         ProgressCompletion();
+        CompleteSong();
         Ended?.Invoke();
     }
 
-    /// <summary>The song counts as soon as the learner has rated it, or leaves it.</summary>
+    /// <summary>The song counts as soon as it ends, or the learner leaves it.</summary>
     public void ProgressCompletion() => _progressionScheduled = !_hasCounted;
 
     /// <summary>Tells once for each time that the song was played that it counts.</summary>
@@ -102,12 +104,9 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
-    /// <summary>Whoever is still learning the song has not finished it.</summary>
     public void ShowEndScreenFromSelfAssessment(int stars)
     {
         Show(_result with { Stars = stars }, isNews: true);
-        if (stars > 1)
-            CompleteSong();
         SoundManager.Instance?.PlaySound("ShortCompletion");
     }
 

@@ -11,7 +11,13 @@ internal sealed class LoadingScreen : Behaviour
     private readonly Group _group = new();
     private readonly SwingingStrings _strings = new();
     private readonly TextLabel _error =
-        Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        Parts.Label("", "Heading 3", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly SceneObject _sign = new("Sign", active: false)
+    {
+        Place.Middle(84, 84, y: 90), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+        Parts.Icon("songs", Place.Middle(40, 40), "coral/500"),
+    };
+
     private readonly SceneObject _tryAgain, _leave;
     private readonly string _leaveText;
     private Action? _again;
@@ -19,6 +25,7 @@ internal sealed class LoadingScreen : Behaviour
     private LoadingScreen(string leaveText, Action leave)
     {
         _leaveText = leaveText;
+        _error.SmallestSize = 14;
         _tryAgain = Buttons.Primary("Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: -90));
         _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154));
     }
@@ -31,7 +38,7 @@ internal sealed class LoadingScreen : Behaviour
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Looks.Colour("surface-page") },
             new SceneObject("Strings", active: false) { Place.Middle(92, 92), screen._strings },
-            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._tryAgain,
+            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._sign, screen._tryAgain,
             screen._leave,
         };
         return screen;
@@ -56,6 +63,7 @@ internal sealed class LoadingScreen : Behaviour
     public void SetErrorText(string text, Action? again = null)
     {
         (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
+        _sign.Active = text.Length > 0;
         // Where nothing is loaded any more, there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)

@@ -92,6 +92,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
         if (PopupManager.Instance is { } popups)
             SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
+        if (TirroLogic.Instance is { } logic)
+            SubscribeUntilDisable(logic.LoginOnAnotherDevice, () => TirrookeContent?.States.Interrupt());
 
         if (_opened is { } address)
             LoadUrl(address);

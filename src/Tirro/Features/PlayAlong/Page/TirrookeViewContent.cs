@@ -236,8 +236,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             SubscribeUntilDestroy(page.OnCancelDisappear, States.GoOn);
         }
 
-        if (TirroLogic.Instance is { } logic)
-            SubscribeUntilDestroy(logic.LoginOnAnotherDevice, States.Interrupt);
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
     }

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
-    public const float Width = 180, Height = 208;
+    public const float Width = 180, Height = 214;
 
     private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, Swing = 2.5f, SwingsEachSecond = 9;
 
@@ -40,10 +40,11 @@ internal sealed class JamExerciseClip : Behaviour
                 _content,
                 new SceneObject("Hole")
                 {
-                    Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize), _current, SoundHole.Build(HoleSize),
+                    Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
+                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current, SoundHole.Build(HoleSize),
                 }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i] }))
                     .With(_playButton, _pauseButton),
-                new SceneObject("Name") { Place.Bottom(22, 24), label },
+                new SceneObject("Name") { Place.Bottom(22, 23), label },
                 Chords(clip),
             },
         };

@@ -9,8 +9,11 @@ internal sealed class BelowSections(SceneObject sections, float top) : BasicUICo
 {
     private const float Gap = 12;
 
+    private static bool IsWide => LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny)
+        || LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny);
+
     public override void Refresh() => Rect.Position = Rect.Position with
     {
-        Y = -top - (sections.Active && !LayoutManager.IsLandscape ? Segments.Height + Gap : 0),
+        Y = -top - (sections.Active && !IsWide ? Segments.Height + Gap : 0),
     };
 }

@@ -72,6 +72,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private static ContentItemTemplate[] Templates =>
     [
         new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("empty_search", EmptySearchRenderer.Build, EmptySearchRenderer.Height),
         new(FiltersType, BrowserFilterRenderer.Build, BrowserFilterRenderer.Height),
         new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),

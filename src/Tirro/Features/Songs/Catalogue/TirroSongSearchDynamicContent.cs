@@ -35,7 +35,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
             items.Add(card);
         if (cards.Length == 0)
             items.Add(JsonNode.Object(
-                ("id", "empty_search"), ("type", "paragraph"), ("content", getEmptySearchResultMessage())));
+                ("id", "empty_search"), ("type", "empty_search"), ("content", getEmptySearchResultMessage())));
         if (cards.Length == 0 && parameters.HasFilters)
             items.Add(JsonNode.Object(("id", "clear_filters"), ("type", "clear_filters")));
         return JsonNode.Object(("content", items));

@@ -15,9 +15,9 @@ internal static class PlaylistPage
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
-        new("play/playlist", "Playlist", () => Build(assets, false)),
-        new("play/favorites", "Favorites", () => Build(assets, true)),
-        new("play/playlists", "Playlists", () => BuildBrowser(assets)),
+        new("play/playlist", "Playlist", () => Build(assets, false)) { KeepsBar = true },
+        new("play/favorites", "Favorites", () => Build(assets, true)) { KeepsBar = true },
+        new("play/playlists", "Playlists", () => BuildBrowser(assets)) { KeepsBar = true },
     ];
 
     private static SceneObject Build(IAssetProvider assets, bool isForFavourites)

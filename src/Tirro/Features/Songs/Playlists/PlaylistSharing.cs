@@ -60,7 +60,7 @@ internal static class PlaylistSharing
             return;
         }
 
-        var known = PlaylistChooser.PlaylistModel.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+        var known = Find(received);
         if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
             _ = RouterSingleton.GoOn("play/playlist?id=" + id);
         else
@@ -87,6 +87,9 @@ internal static class PlaylistSharing
             ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
+    private static KeyValuePair<string, PlaylistData> Find(PlaylistData received) =>
+        PlaylistChooser.PlaylistModel.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+
     private static async Task<string?> AddSharedPlaylist(PlaylistData received)
     {
         var result = await ModalPopup.Show(
@@ -96,6 +99,9 @@ internal static class PlaylistSharing
             "Add to Playlists", "Cancel");
         if (result.index != 0)
             return null;
+        // Whoever has opened the link twice is asked twice.
+        if (Find(received).Key is { } same)
+            return same;
         var id = PlaylistData.NewUid();
         PlaylistChooser.Put(id, received with { name = PlaylistChooser.FindUniqueName(received.name) });
         return id;

@@ -143,7 +143,13 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
         if (result.index != 1 || !PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));
-        RouterSingleton.GoBack();
+        // Nobody comes back to it, nor to a song that was opened from it.
+        string[] way = [.. RouterSingleton.Bookmark.Where(place => !IsOf(id, Url.Parse(place)))];
+        RouterSingleton.Bookmark = way.Length > 0 ? way : ["play/"];
         Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
     }
+
+    private static bool IsOf(string playlist, Url place) => place.GetQueryFirstParameter("playlist") == playlist
+        || place.Path.StartsWith("play/playlist", StringComparison.Ordinal)
+            && place.GetQueryFirstParameter("id") == playlist;
 }

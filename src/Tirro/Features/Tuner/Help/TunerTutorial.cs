@@ -56,8 +56,11 @@ internal sealed class TunerTutorial
 
     private void TutorialStep3() => _page.SetActiveString(0);
 
+    /// <summary>Perhaps before its last step.</summary>
     private void TutorialDone()
     {
+        TutorialStep2();
+        TutorialStep3();
         _page.SceneData.OnTunerTutorialCompleted.Raise();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
         _page.Listen(true);

@@ -11,6 +11,7 @@ internal static class PageFrame
 
     private const float WideMargin = 32;
     private const float WidestList = 1400;
+    private const float SkyHeight = 240;
 
     /// <summary>The way to the first pages, at the bottom of an upright screen and on the left of a wide one.</summary>
     public const float BarHeight = 76;
@@ -29,8 +30,15 @@ internal static class PageFrame
     /// <summary>Behind the head of pages that are about the learner.</summary>
     public static SceneObject Sky() => new("Sky")
     {
-        Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
+        Place.Top(SkyHeight), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
     };
+
+    /// <summary>Its colour so far down.</summary>
+    public static Colour SkyAt(float y)
+    {
+        var sky = Looks.Gradient("sunrise").At(y / SkyHeight);
+        return Colour.Blend(Looks.Colour("surface-page"), sky.WithAlpha(1), sky.A);
+    }
 
     /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
@@ -58,17 +66,15 @@ internal static class PageFrame
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
         };
-        return top > 0 ? scroll.With(Edge()) : scroll;
+        return top > 0 ? scroll.With(Edge(Place.Top(8), Looks.Colour("surface-page"))) : scroll;
     }
 
-    /// <summary>What scrolls below the title fades out there instead of being cut off.</summary>
-    private static SceneObject Edge()
+    /// <summary>What scrolls below the title fades out there, into the colour of the page, instead of being cut
+    /// off.</summary>
+    public static SceneObject Edge(RectNode place, Colour page) => new("Edge")
     {
-        var page = Looks.Colour("surface-page");
-        return new("Edge")
-        {
-            Place.Top(8),
-            new RoundedImage { Gradient = new(90, [new(0, page), new(1, page.WithAlpha(0))]), TakesHits = false },
-        };
-    }
+        place, new RoundedImage { Gradient = Fading(page), TakesHits = false },
+    };
+
+    public static Gradient Fading(Colour page) => new(page, page.WithAlpha(0));
 }

@@ -1,0 +1,45 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// <summary>A search that has found nothing: what was looked for, and what may hide it.</summary>
+internal sealed class EmptySearchRenderer : ContentItemRenderer
+{
+    public const float Height = 260;
+
+    private EmptySearchRenderer() { }
+
+    public static SceneObject Build() =>
+        new("Nothing found") { Place.Top(Height), new Group(), new EmptySearchRenderer() };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var (found, advice) = Parted(item["content"].AsText);
+        Object.Refill(
+            new SceneObject("Picture")
+            {
+                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+                Parts.Icon("search", Place.Middle(40, 40), "coral/500"),
+            },
+            Typed(found, "Heading 3", Place.Top(52, 120, 20), VerticalAlignment.Middle),
+            Typed(advice, "Body 1", Place.Top(72, 178, 20), VerticalAlignment.Top));
+    }
+
+    /// <summary>The first part is the title.</summary>
+    private static (string Title, string Advice) Parted(string message)
+    {
+        var lines = message.Split("\n\n", 2);
+        var parts = lines[0].TrimEnd('.').Split("; ", 2);
+        var hidden = parts.Length < 2 ? "" : char.ToUpperInvariant(parts[1][0]) + parts[1][1..] + ".\n";
+        return (parts[0], hidden + (lines.Length < 2 ? "" : lines[1]));
+    }
+
+    /// <summary>With what the learner has typed, in which a bracket is a bracket.</summary>
+    private static SceneObject Typed(string text, string style, RectNode place, VerticalAlignment vertical)
+    {
+        var label = Parts.Label(text, style, align: HorizontalAlignment.Center, vertical: vertical);
+        (label.WithTags, label.Shows) = (false, TextOverflow.Ellipsis);
+        return new(text) { place, label };
+    }
+}
