@@ -37,6 +37,7 @@ internal static class PagePictures
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("streak-continued", "home/", static _ => StreakPopup.OpenPopup(128)),
         ("module-completed", "learn/", static _ => ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
             """
             {

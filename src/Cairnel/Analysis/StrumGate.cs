@@ -41,9 +41,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
-    /// <summary>Of its power a strum that still rings when it no longer counts has lost more than this part. A song
-    /// goes on as loud as it was.</summary>
-    private const double Faded = 0.5;
+    /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song that
+    /// goes on. With a larger part, one that leaks into a quiet room would count.</summary>
+    private const double Faded = 0.25;
 
     /// <summary>Seconds until nothing rings any more, so that whatever sounds is a song.</summary>
     private const double Silent = 3;
