@@ -126,8 +126,9 @@ public class ServiceTests : DevicesTest
     {
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
-        var link = new Uri(made["link"].AsText);
-        var resolved = await Post("resolve", $$"""{"link":"{{link.PathAndQuery}}"}""");
+        var link = made["link"].AsText;
+        Assert.StartsWith(CloudLinks.Scheme, link);
+        var resolved = await Post("resolve", $$"""{"link":"{{link[CloudLinks.Scheme.Length..]}}"}""");
         Assert.Equal("play/playlist/?ids=1,2", resolved["url"].AsText);
         Assert.Equal("error", (await Post("resolve", "no JSON"))["status"].AsText);
         client.DefaultRequestHeaders.Authorization = new("Bearer", "somebody else's");

@@ -22,8 +22,13 @@ public sealed partial class Stage
     /// <summary>Everything that began with <see cref="Of"/> begins anew, as in another run of the program.</summary>
     public void ForgetStates()
     {
-        foreach (var state in _states.Values.OfType<IDisposable>())
+        // As one ends it may ask for another, and so may a thread that is still at work.
+        IDisposable[] ended;
+        lock (_states)
+            ended = [.. _states.Values.OfType<IDisposable>()];
+        foreach (var state in ended)
             state.Dispose();
-        _states.Clear();
+        lock (_states)
+            _states.Clear();
     }
 }
