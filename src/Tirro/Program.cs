@@ -75,7 +75,8 @@ void Run()
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
-        File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele", Categories = "Education;Music;",
+        File = options.Data is null ? ProgramFacts.OwnFile : null, Purpose = "Learn to play the ukulele",
+        Categories = "Education;Music;",
     });
     claim.Follow(host.OpenLink);
     if (options.IsTimed)

@@ -32,7 +32,8 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new()
         {
-            PageAssets = assets, Preparation = () => path.DataLoaded, ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
+            PageAssets = assets, Preparation = () => path.DataLoaded,
+            ChallengeGenerator = new DailyChallengeGenerator(challenge => challenge.Type switch
             {
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,

@@ -6,8 +6,8 @@ using Tirro.Shell;
 
 namespace Gallery;
 
-/// <summary>Opens the application's pages without a window, and saves how they look in all sizes that it gets while they
-/// are open.</summary>
+/// <summary>Opens the application's pages without a window, and saves how they look in all sizes that it gets while
+/// they are open.</summary>
 internal static class PagePictures
 {
     /// <summary>The questions at the first start.</summary>

@@ -6,8 +6,9 @@ using Tirro.Model;
 
 namespace Figures;
 
-/// <summary>What a learner's years cost them: the same moments for a new learner and for one who has practised daily for
-/// five years. Goals: a start within 1.5 times of a new learner's, no frame over 16 ms, 300 MB. Years [days]</summary>
+/// <summary>What a learner's years cost them: the same moments for a new learner and for one who has practised daily
+/// for five years. Goals: a start within 1.5 times of a new learner's, no frame over 16 ms, 300 MB. Years
+/// [days]</summary>
 internal static class YearsFigures
 {
     private const int FiveYears = 2000;

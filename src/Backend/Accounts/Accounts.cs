@@ -34,8 +34,8 @@ public sealed class Accounts
 
     public CloudUser? CurrentUser => _session.User;
 
-    /// <summary>Who was signed in to this computer's own file, as long as nobody was signed in to this server from here.
-    /// What they have achieved comes along with their uid.</summary>
+    /// <summary>Who was signed in to this computer's own file, as long as nobody was signed in to this server from
+    /// here. What they have achieved comes along with their uid.</summary>
     public CloudUser? FormerUser => _cloud.Server is not null && KeptSession.IsNew(_cloud.Folder)
         ? new KeptSession(_cloud.Options.DeviceFolder).User
         : null;

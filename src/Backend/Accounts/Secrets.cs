@@ -10,7 +10,8 @@ internal static class Secrets
     /// <summary>Of hashes that don't say it.</summary>
     private const int FirstRounds = 600_000;
 
-    /// <summary>How often a password is stirred; computers become quicker. Only tests, whose passwords nobody wants, take fewer.</summary>
+    /// <summary>How often a password is stirred; computers become quicker. Only tests, whose passwords nobody wants,
+    /// take fewer.</summary>
     internal static int Rounds { get; set; } = FirstRounds;
 
     public static string New(int bytes = 24) =>

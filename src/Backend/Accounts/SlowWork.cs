@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Work that keeps a core busy for a while, on half of them: those who only want to play should not wait for it.
-/// Nor does anybody wait for all that another place wants to have done.</summary>
+/// <summary>Work that keeps a core busy for a while, on half of them: those who only want to play should not wait for
+/// it. Nor does anybody wait for all that another place wants to have done.</summary>
 internal sealed class SlowWork
 {
     private readonly Lock _gate = new();

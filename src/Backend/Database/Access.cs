@@ -46,8 +46,8 @@ internal static class Access
     public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
         Decide(nodes, instance, uid, path, writes: false) ?? IsCommon(nodes, instance, path);
 
-    /// <summary>For many who ask at the same moment. To find out whether a node belongs to everybody takes a look at all
-    /// that is in it, so that is done once.</summary>
+    /// <summary>For many who ask at the same moment. To find out whether a node belongs to everybody takes a look at
+    /// all that is in it, so that is done once.</summary>
     public static Func<string?, string[], bool> ReadersOf(NodeStore nodes, string instance)
     {
         Dictionary<string, bool> common = [];

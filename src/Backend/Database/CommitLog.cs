@@ -41,8 +41,8 @@ internal sealed class CommitLog
             _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
     }
 
-    /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would have
-    /// to read their nodes anew.</summary>
+    /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would
+    /// have to read their nodes anew.</summary>
     public void Forget() => _store.Run(
         "DELETE FROM commits WHERE number <= $1 AND number < (SELECT MAX(number) FROM commits)", _seen);
 

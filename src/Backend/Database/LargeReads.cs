@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// <summary>Reads nodes that hold years of somebody's progress on connections and threads beside the cloud's own: others
-/// are answered meanwhile.</summary>
+/// <summary>Reads nodes that hold years of somebody's progress on connections and threads beside the cloud's own:
+/// others are answered meanwhile.</summary>
 /// <param name="open">Opens the cloud's database once more.</param>
 internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
 {

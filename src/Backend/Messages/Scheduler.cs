@@ -13,8 +13,8 @@ internal sealed class Scheduler
     /// <summary>Workflow states keep the token of their user's device under this name.</summary>
     private const string TokenName = "fcm_token";
 
-    /// <summary>What fell due while nobody was here waits so long: somebody has just come, and it may not hold any more.
-    /// Nobody wants to be called back who is back.</summary>
+    /// <summary>What fell due while nobody was here waits so long: somebody has just come, and it may not hold any
+    /// more. Nobody wants to be called back who is back.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     private readonly CloudCore _cloud;

@@ -4,8 +4,8 @@ using MimeKit.Utils;
 
 namespace CloudServer;
 
-/// <summary>Hands what lies in the outbox to the mail server. What can't be delivered stays there and is tried again, with
-/// longer and longer pauses, also after a restart.</summary>
+/// <summary>Hands what lies in the outbox to the mail server. What can't be delivered stays there and is tried again,
+/// with longer and longer pauses, also after a restart.</summary>
 internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvider time) : BackgroundService
 {
     private const int FirstPause = 5;

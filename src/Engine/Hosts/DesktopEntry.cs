@@ -6,8 +6,8 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// <summary>The program among those that the desktop knows: it can be found there, its window has its icon, and links of
-/// its own kind open it, from a mail or a browser. macOS reads all this in the application's bundle.</summary>
+/// <summary>The program among those that the desktop knows: it can be found there, its window has its icon, and links
+/// of its own kind open it, from a mail or a browser. macOS reads all this in the application's bundle.</summary>
 public static class DesktopEntry
 {
     /// <summary>Once for each place that the program is started from.</summary>

@@ -14,7 +14,8 @@ internal sealed unsafe class WindowPlace(SDL_Window* window, string folder)
     /// <summary>So much of a window has to be on a screen, or nobody can draw it back.</summary>
     private const int Handle = 100;
 
-    /// <summary>In seconds. A window that is being maximised has its new size before it is said to be maximised.</summary>
+    /// <summary>In seconds. A window that is being maximised has its new size before it is said to be
+    /// maximised.</summary>
     private const double Settled = 0.5;
 
     private SDL_Rect _free, _seen;

@@ -23,8 +23,8 @@ internal static class GlyphFonts
         };
     }
 
-    /// <summary>Letters are slanted about their feet. Moved by this much they lean about their middle, and as far into the
-    /// word before as into the next one.</summary>
+    /// <summary>Letters are slanted about their feet. Moved by this much they lean about their middle, and as far into
+    /// the word before as into the next one.</summary>
     public static float LeanOf(FontFace face, in CharStyle look) =>
         look.Italic ? -Slant * face.CapHeight * look.Size / 2 : 0;
 

@@ -137,8 +137,8 @@ public class TextLabel : Graphic, ILayoutElement
         return _shown;
     }
 
-    /// <summary>Lines about as long as each other, so that the last one isn't a lonely word. It takes no more lines, and
-    /// what would be cut off stays as it is.</summary>
+    /// <summary>Lines about as long as each other, so that the last one isn't a lonely word. It takes no more lines,
+    /// and what would be cut off stays as it is.</summary>
     private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 room)
     {
         const float step = 4;

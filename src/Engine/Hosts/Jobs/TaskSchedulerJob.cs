@@ -4,8 +4,8 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>A task of the user's own, as Windows has it. Written as a document, for only there one can say that it runs on
-/// battery, too.</summary>
+/// <summary>A task of the user's own, as Windows has it. Written as a document, for only there one can say that it runs
+/// on battery, too.</summary>
 internal static class TaskSchedulerJob
 {
     private static readonly XNamespace Space = "http://schemas.microsoft.com/windows/2004/02/mit/task";

@@ -12,8 +12,8 @@ internal static class TimerJob
         var days = string.Join(',', start.Days.Select(static day => $"{day}"[..3]));
         return new(
             [
-                // A program whose path has a quote or a backslash is refused, so that a shell starts it. The colon keeps
-                // "$" as it is.
+                // A program whose path has a quote or a backslash is refused, so that a shell starts it. The colon
+                // keeps "$" as it is.
                 (Path.Combine(folder, start.Name + ".service"), $"""
                     [Unit]
                     Description={start.Title}

@@ -1,7 +1,7 @@
 namespace Orvo.Persistence;
 
-/// <summary>Passes on a value that differs from the one before, after that one. What came before the first one is asked for as late as
-/// possible: a saver may be made before the loaded values are in the model.</summary>
+/// <summary>Passes on a value that differs from the one before, after that one. What came before the first one is asked
+/// for as late as possible: a saver may be made before the loaded values are in the model.</summary>
 internal sealed class UpdateChecker(Action<object?, object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;

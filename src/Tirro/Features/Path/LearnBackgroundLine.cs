@@ -61,8 +61,8 @@ internal sealed partial class LearnBackgroundLine : Component
         };
     }
 
-    /// <summary>The ends of a piece would cover the dots of the next one, so they lie below cards. Pieces that are out of
-    /// view needn't be drawn.</summary>
+    /// <summary>The ends of a piece would cover the dots of the next one, so they lie below cards. Pieces that are out
+    /// of view needn't be drawn.</summary>
     private static IEnumerable<BackgroundLineNode[]> FromCardToCard(IReadOnlyList<BackgroundLineNode> nodes)
     {
         var begin = 0;

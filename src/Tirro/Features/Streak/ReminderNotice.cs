@@ -27,7 +27,8 @@ internal static class ReminderNotice
     /// <param name="Hour">The only one that it is for.</param>
     private sealed record ReminderCopy(string Title, string Body, int? Hour = null);
 
-    /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not shown.</summary>
+    /// <summary>A system makes up for the hours that the computer slept through. Such a reminder is not
+    /// shown.</summary>
     public static void ShowAt(int hour)
     {
         var now = DateTime.Now;

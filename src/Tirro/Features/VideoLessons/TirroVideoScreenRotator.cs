@@ -3,8 +3,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Fills the screen with a video by a button, and gives the window back with the next press, with the way back,
-/// or when the button goes.</summary>
+/// <summary>Fills the screen with a video by a button, and gives the window back with the next press, with the way
+/// back, or when the button goes.</summary>
 public sealed class TirroVideoScreenRotator : Behaviour, IStepsBack
 {
     private bool _hasFilled;

@@ -67,8 +67,8 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
         WithContentVisitState(PlayerOf(songId), state);
 
-    /// <summary>Songs from a playlist were once kept by their place in it, as "karaoke/101/player//2". The profile can't
-    /// hold such an entry beside the song's own, which takes its place as soon as it is written.</summary>
+    /// <summary>Songs from a playlist were once kept by their place in it, as "karaoke/101/player//2". The profile
+    /// can't hold such an entry beside the song's own, which takes its place as soon as it is written.</summary>
     public ContentVisitData WithSongsOfPlaylists() => this with
     {
         ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>

@@ -37,8 +37,8 @@ internal sealed class ConfettiParticleHandler : Component
         return confetti.Object.With(new AtStart(confetti.PlayConfetti));
     }
 
-    /// <summary>For the card of a popup: flies behind it, over all that the card lies on, and falls on when the card has
-    /// been answered.</summary>
+    /// <summary>For the card of a popup: flies behind it, over all that the card lies on, and falls on when the card
+    /// has been answered.</summary>
     public static SceneObject AroundCard(ConfettiConfig config)
     {
         ConfettiParticleHandler confetti = new();

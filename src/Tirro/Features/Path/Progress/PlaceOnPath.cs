@@ -7,8 +7,8 @@ public static class PlaceOnPath
 {
     extension(Progression)
     {
-        /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where they
-        /// have chosen to begin. What else they look into leads them nowhere else.</summary>
+        /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where
+        /// they have chosen to begin. What else they look into leads them nowhere else.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)

@@ -16,6 +16,7 @@ internal sealed class DayOfTuning
         if (own._asked == today)
             return false;
         own._asked = today;
-        return !Progression.HasToday(ProgressionSubtype.FirstTuningOfDay) && !Progression.HasToday(ProgressionSubtype.ChordPractice);
+        return !Progression.HasToday(ProgressionSubtype.FirstTuningOfDay)
+            && !Progression.HasToday(ProgressionSubtype.ChordPractice);
     }
 }

@@ -7,8 +7,8 @@ using Tirro.UI;
 
 namespace Tirro.Practice;
 
-/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where it isn't, or nothing can be heard,
-/// it says why, and lets the learner go on all the same.</summary>
+/// <summary>Hears whether the wanted chord is played, and shows how much of it. Where it isn't, or nothing can be
+/// heard, it says why, and lets the learner go on all the same.</summary>
 internal sealed class PracticeEars : BasicBehaviour
 {
     private const float Nearly = 0.3f, WayWidth = 60;

@@ -69,6 +69,8 @@ public sealed class StrumIndicator : Behaviour, IStrumIndicator
     {
         var perBeat = beats > 0 ? strokes / beats : 0;
         var (beat, part) = perBeat > 0 ? (stroke / perBeat, stroke % perBeat) : (0, stroke);
-        return part == 0 ? $"{(beats == TwoBars ? beat % (TwoBars / 2) : beat) + 1}" : (perBeat <= 3 ? SubCounts : SubCounts16).ElementAtOrDefault(part) ?? "";
+        return part == 0
+            ? $"{(beats == TwoBars ? beat % (TwoBars / 2) : beat) + 1}"
+            : (perBeat <= 3 ? SubCounts : SubCounts16).ElementAtOrDefault(part) ?? "";
     }
 }

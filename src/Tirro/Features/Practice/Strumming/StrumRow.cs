@@ -68,7 +68,8 @@ internal static class StrumRow
             Parts.Icon(arrow, Place.Middle(32, 32), "strum"), Parts.Icon("close", Place.Middle(32, 32), "strum"));
         StrokeRepresentationImplementation stroke = new()
         {
-            HighlightCG = [lit], FadeAwayCG = [plain, damped.Require<Group>()], InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed],
+            HighlightCG = [lit], FadeAwayCG = [plain, damped.Require<Group>()], InactiveGraphic = [struck, litArrow],
+            DisabledGraphics = [passed],
             MutedGraphic = [damped, litCross], CountGraphic = [count],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };

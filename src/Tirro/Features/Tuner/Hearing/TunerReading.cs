@@ -15,8 +15,8 @@ internal sealed class TunerReading(
     /// <summary>A string that rings sinks by some cents, but nobody turns a peg by less than this.</summary>
     private const float Turned = 0.15f;
 
-    /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the next
-    /// one.</summary>
+    /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the
+    /// next one.</summary>
     private readonly RingingString _last = new() { SameTone = HintOffset };
 
     /// <summary>The string that was found in tune. What was said of it holds until the next pluck.</summary>
