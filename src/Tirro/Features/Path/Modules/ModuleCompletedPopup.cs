@@ -37,10 +37,16 @@ internal sealed class ModuleCompletedPopup
     private SceneObject Build()
     {
         var popup = PopupFrame.Build("Module completed", null);
-        popup.With(_end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ModuleComplete")))
-            .With(new FilledByShape(() => Fill(popup)));
+        popup.With(_end).With(new AtStart(() => Celebrate(popup))).With(new FilledByShape(() => Fill(popup)));
         Fill(popup);
         return popup;
+    }
+
+    /// <summary>Once, however often the window changes its shape.</summary>
+    private void Celebrate(SceneObject popup)
+    {
+        SoundManager.Instance?.PlaySound("ModuleComplete");
+        popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
     }
 
     private void Fill(SceneObject popup)
@@ -65,7 +71,6 @@ internal sealed class ModuleCompletedPopup
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         popup.Add(Hero(isWide));
-        popup.Add(ConfettiParticleHandler.AroundCard(_unit.ConfettiConfig));
         if (isWide)
             return;
         var hill = ModuleHero.Hill(_unit, Width);

@@ -60,7 +60,7 @@ internal static class SongResultStatRenderer
 
     private static SceneObject Number(int week, float x, bool isPresent) => new("Week")
     {
-        new RectNode { Anchor = Vector2.Zero, Position = new(x, -16), SizeDelta = new(30, 16) },
+        new RectNode { Anchor = Vector2.Zero, Position = new(x, -20), SizeDelta = new(30, 16) },
         Parts.Label(
             $"{week}", isPresent ? "Number 3" : "Caption 2", isPresent ? "text-primary" : "text-secondary",
             HorizontalAlignment.Center, VerticalAlignment.Middle),

@@ -52,11 +52,14 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
     {
         var isFavourites = item["type"].AsText == "favorites";
+        // Without chords the two lines stand in the middle.
+        var top = chords.Length > 0 ? 9 : 22;
         _body.Refill(
             PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(
-                isFavourites ? "Favorites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
-            Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),
+                isFavourites ? "Favorites" : item["name"].AsText, "Title 2",
+                Place.Inside(82, top, 44, Height - top - 24)),
+            Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, top + 24, 44, Height - top - 42)),
             ChordTagRenderer.Render(Place.Inside(82, 56, 44, Height - 76), chords, MostChords),
             Parts.Icon("forward", Place.Right(16, 18, 18), "grey/400"));
     }
