@@ -41,8 +41,10 @@ internal static class ChordPath
             Width * (i + 0.5f) / names.Count, name == home ? Low : High))];
         return new("Path")
         {
-            new LayoutElement { Preferred = new(-1, Height) },
+            new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Cards.Radius },
             new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+            new SceneObject("Arcs") { new RectNode { Anchor = new(1, 0), SizeDelta = Vector2.Zero } }
+                .With(Parts.Arcs(0, 0, Height * 0.64f, 0.5f)),
             new SceneObject("Way")
             {
                 Place.Middle(Width, Height),

@@ -129,9 +129,10 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            name.Object, email.Object,
+            Apart(), name.Object, Apart(), email.Object,
             Parts.Text("We keep it with your diploma.", "Caption 1", Place.Middle(0, 20))
-                .With(new LayoutElement { Preferred = new(-1, 24) }), claim, DiplomaSteps.Dots(1)));
+                .With(new LayoutElement { Preferred = new(-1, 24) }), Apart(), claim,
+            DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();
 
