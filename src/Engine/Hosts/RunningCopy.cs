@@ -67,7 +67,8 @@ public sealed class RunningCopy : IDisposable
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
-                if (entry.Attributes.HasFlag(FileAttributes.ReadOnly))
+                // One that has just gone, such as a file that is being written anew, seems to have all attributes.
+                if (entry.Exists && entry.Attributes.HasFlag(FileAttributes.ReadOnly))
                     entry.Attributes &= ~FileAttributes.ReadOnly;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
