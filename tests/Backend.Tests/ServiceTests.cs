@@ -127,8 +127,11 @@ public class ServiceTests : DevicesTest
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
         var link = made["link"].AsText;
-        Assert.StartsWith(CloudLinks.Scheme, link);
-        var resolved = await Post("resolve", $$"""{"link":"{{link[CloudLinks.Scheme.Length..]}}"}""");
+        // Only a server has an address that browsers open.
+        var route = link.StartsWith(CloudLinks.Scheme, StringComparison.Ordinal)
+            ? link[CloudLinks.Scheme.Length..]
+            : new Uri(link).PathAndQuery;
+        var resolved = await Post("resolve", $$"""{"link":"{{route}}"}""");
         Assert.Equal("play/playlist/?ids=1,2", resolved["url"].AsText);
         Assert.Equal("error", (await Post("resolve", "no JSON"))["status"].AsText);
         client.DefaultRequestHeaders.Authorization = new("Bearer", "somebody else's");
