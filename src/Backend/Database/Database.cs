@@ -36,8 +36,16 @@ public sealed class Database
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
     /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
-    internal Task<DataSnapshot> ReadKnown(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
+    internal Task<DataSnapshot> ReadKnown(string[] path, string? later = null) => _cloud.Run(
+        $"read {NodePath.Join(path)}", async () =>
     {
+        if (later is not null && !_cloud.IsServer)
+            return new DataSnapshot(
+                new(this, path),
+                await Ask(Offline.Waits, "rest", ("path", NodePath.Join(path)), ("without", later)))
+            {
+                LeftOut = later,
+            };
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(
                 new(this, path),

@@ -12,6 +12,7 @@ internal sealed class NodeTree
     {
         (_cloud, Name) = (cloud, name);
         cloud.AddSlow($"{name}/read", ReadAsync);
+        cloud.AddSlow($"{name}/rest", ReadRestAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -103,6 +104,18 @@ internal sealed class NodeTree
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
             : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
+    }
+
+    /// <summary>Where the cloud is a file, beside its thread: a device has more to ask while it starts.</summary>
+    private async Task<object?> ReadRestAsync(Caller caller, CallData call)
+    {
+        var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
+        CheckRead(caller, path);
+        return _cloud.Store is not CloudFile file ? _cloud.Nodes.ReadRest(Name, path, without) : await Task.Run(() =>
+        {
+            using var another = file.OpenAnother();
+            return new NodeStore(another).ReadRest(Name, path, without);
+        });
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise

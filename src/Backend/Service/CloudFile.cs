@@ -104,6 +104,9 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
+    /// <summary>For another thread.</summary>
+    public CloudFile OpenAnother() => new(_connection.DataSource);
+
     public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is

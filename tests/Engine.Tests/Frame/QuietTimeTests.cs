@@ -48,11 +48,13 @@ public sealed class QuietTimeTests : StageTest
         Host.Stage.QuietTime.Woken = () => calls++;
         Host.Step(60);
         var context = SynchronizationContext.Current!;
-        Task.Run(() =>
+        Thread other = new(() =>
         {
             context.Post(static _ => { }, null);
             context.Post(static _ => { }, null);
-        }).Wait(TestContext.Current.CancellationToken);
+        });
+        other.Start();
+        other.Join();
         Assert.Equal((1, true), (calls, Host.Stage.QuietTime.IsStirred));
         Host.Step();
         Assert.Equal((false, 0), (Host.Stage.QuietTime.IsStirred, Sleep));
