@@ -20,11 +20,13 @@ internal static class SongsFigures
 
     public static void Print(string[] args)
     {
-        var catalogue = Catalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000).ToJson();
+        // What is measured holds no copy of it.
+        var catalogue = Path.GetTempFileName();
+        File.WriteAllText(catalogue, Catalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000).ToJson());
         using HeadlessHost host = new();
         using var cloud = PagesFigures.Open(host, request => Task.FromResult(
             request.RequestUri?.AbsolutePath.EndsWith("catalogue.json") == true
-                ? new HttpResponseMessage { Content = new StringContent(catalogue) }
+                ? new HttpResponseMessage { Content = new StreamContent(File.OpenRead(catalogue)) }
                 : null));
         RouterSingleton.PushUrl("play/?m=minimized");
         host.StepUntil(() => host.Stage.Scenes.Find("Song card") is not null);
@@ -47,6 +49,7 @@ internal static class SongsFigures
         Console.WriteLine($"Managed heap: {GC.GetTotalMemory(forceFullCollection: true) / 1e6:0} MB");
         var view = host.Find("List").Get<ScrollView>();
         Measure("Scroll", 600, true, () => view?.Content.Position += new Vector2(0, 40));
+        File.Delete(catalogue);
 
         void Measure(string name, int frames, bool isWarm, Action? act = null)
         {

@@ -56,6 +56,14 @@ public sealed class Database
         return Snapshot(path, stored);
     });
 
+    /// <summary>Begins to read what will be asked for with the same words soon.</summary>
+    internal void ReadAhead(string[] path, string later)
+    {
+        if (!_cloud.IsServer)
+            _cloud.Run(null, () => Ask(
+                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true))).LogErrors();
+    }
+
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
     /// this device knew.</summary>
     internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>

@@ -58,6 +58,9 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// computer.</param>
     public Task<DataSnapshot> GetKnownValueAsync(string? later = null) => _database.ReadKnown(_path, later);
 
+    /// <summary>The next <see cref="GetKnownValueAsync"/> that leaves out the same finds most of it done.</summary>
+    public void ReadAhead(string later) => _database.ReadAhead(_path, later);
+
     /// <summary>Waits for the network. True if the node holds something else than this device has known.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);
 

@@ -14,6 +14,9 @@ internal static class NodeRows
         Stack<(int Length, SortedDictionary<string, object> Map)> open = [];
         open.Push((0, new(Tree.KeyOrder)));
         var present = "";
+        // Thousands of entries have the same few names in them.
+        HashSet<string> names = [];
+        var known = names.GetAlternateLookup<ReadOnlySpan<char>>();
         foreach (var (path, value) in rows)
         {
             if (value is null)
@@ -23,13 +26,20 @@ internal static class NodeRows
             present = path;
             while (path.IndexOf('/', NameIn(open.Peek().Length)) is var end and >= 0)
                 open.Push((end, new(Tree.KeyOrder)));
-            open.Peek().Map[path[NameIn(open.Peek().Length)..]] = value;
+            open.Peek().Map[NameOf(path.AsSpan(NameIn(open.Peek().Length)))] = value;
         }
 
         while (open.Count > 1)
             Close();
         var root = open.Pop().Map;
         return root.Count == 0 ? null : Finish("", root);
+
+        string NameOf(ReadOnlySpan<char> name)
+        {
+            if (!known.TryGetValue(name, out var same))
+                names.Add(same = name.ToString());
+            return same;
+        }
 
         void Close()
         {

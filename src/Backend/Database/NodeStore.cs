@@ -49,9 +49,13 @@ internal sealed class NodeStore
         var (inner, left) = (Inner(at), Inner(at) + without);
         // Names that go on otherwise come before those below it. None has a control character.
         (string From, string To)[] rest = [(inner, left), (left + '\u0001', Inner(left)), (End(left), End(at))];
+        var begin = inner.EnumerateRunes().Count() + 1L;
         return NodeRows.Join(_store.Read(() => rest.SelectMany(part => _store.Rows(
-            "SELECT path, kind, value FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path",
-            row => (row.GetString(0)[inner.Length..], ValueOf(row)), instance, part.From, part.To)).ToList()));
+            """
+            SELECT substr(path, $4), kind, value FROM nodes
+            WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path
+            """,
+            static row => (row.GetString(0), ValueOf(row)), instance, part.From, part.To, begin)).ToList()));
     }
 
     /// <summary>False if there are more values than that.</summary>

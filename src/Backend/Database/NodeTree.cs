@@ -7,6 +7,7 @@ internal sealed class NodeTree
 
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
+    private RestReading? _ahead;
 
     public NodeTree(CloudCore cloud, string name)
     {
@@ -67,6 +68,7 @@ internal sealed class NodeTree
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
+        _ahead?.Hear(writes);
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
@@ -77,6 +79,7 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
+        _ahead = null;
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -106,16 +109,28 @@ internal sealed class NodeTree
             : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
     }
 
-    /// <summary>Where the cloud is a file, beside its thread: a device has more to ask while it starts.</summary>
+    /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
     private async Task<object?> ReadRestAsync(Caller caller, CallData call)
     {
         var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
         CheckRead(caller, path);
-        return _cloud.Store is not CloudFile file ? _cloud.Nodes.ReadRest(Name, path, without) : await Task.Run(() =>
+        if (_cloud.Store is not CloudFile file)
+            return _cloud.Nodes.ReadRest(Name, path, without);
+        if (_ahead?.IsOf(path, without) != true)
+            _ahead = new(file, Name, path, without);
+        // Somebody will ask soon.
+        if (call["isAhead"] is not null)
+            return null;
+        var reading = _ahead;
+        try
         {
-            using var another = file.OpenAnother();
-            return new NodeStore(another).ReadRest(Name, path, without);
-        });
+            return await reading.EndAsync(() => _cloud.CatchUp(static () => true));
+        }
+        finally
+        {
+            if (_ahead == reading)
+                _ahead = null;
+        }
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise

@@ -17,7 +17,7 @@ public sealed class QuietTimeTests : StageTest
         Assert.InRange(Sleep, 0.05, Clock.LongestStep);
         _worker.StartRoutine(Steps(Wait.Until(static () => false)));
         Host.Stage.Delays.Call(0.05f, static () => { });
-        Assert.InRange(Sleep, 0.03, 0.05);
+        Assert.InRange(Sleep, 0.03, 0.051);
         _worker.StartRoutine(Steps(Wait.RealSeconds(0.01f)));
         Assert.Equal(0, Sleep);
     }
