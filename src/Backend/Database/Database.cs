@@ -61,7 +61,8 @@ public sealed class Database
     {
         if (!_cloud.IsServer)
             _cloud.Run(null, () => Ask(
-                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true))).LogErrors();
+                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true)))
+                .LogErrors();
     }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than

@@ -128,8 +128,10 @@ internal static class Tree
     }
 
     private static bool IsNumber(string key, out long number) =>
-        long.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out number) &&
-        (key.Length == 1 || key[0] != '0');
+        // Most names are none, which is told by their first character.
+        long.TryParse(
+            key.Length > 0 && char.IsAsciiDigit(key[0]) ? key : "", NumberStyles.None, CultureInfo.InvariantCulture,
+            out number) && (key.Length == 1 || key[0] != '0');
 
     private static object? Normalise(object? value, int depth)
     {
