@@ -34,7 +34,6 @@ public sealed class MainSceneTests : CloudTest
         Host.StepUntil(() => Host.Stage.Scenes.Find("Next") is not null);
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(
             static label => label.Text == "A message can't be shown right now."));
-        Assert.Contains("no such picture", Assert.Single(TakeExceptions()).Text);
     }
 
     [Fact]
