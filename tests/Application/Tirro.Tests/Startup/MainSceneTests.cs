@@ -15,8 +15,9 @@ public sealed class MainSceneTests : CloudTest
         Host.Resize(width, height);
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => PopupManager.Instance is not null);
-        var popup =
-            ModalPopup.Build("Delete this playlist?", "The songs in it stay where they are.", new(), "Yes", "No");
+        var popup = ModalPopup.Build(
+            PopupFrame.Medal("trash"), "Delete this playlist?", "The songs in it stay where they are.", new(),
+            "Yes", "No");
         PopupManager.Instance!.Enqueue(popup);
         Host.Step(90);
         var corners = popup.Rect.WorldCorners();

@@ -151,7 +151,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
-            ModalPopup.Show("One after the other",
+            ModalPopup.Show(PopupFrame.Medal("medal"), "One after the other",
                 "That was a lot of diplomas at once. The next one is ready in a minute.");
             return;
         }

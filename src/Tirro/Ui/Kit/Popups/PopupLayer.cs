@@ -29,7 +29,9 @@ internal static class PopupLayer
             new TemplateHelper(),
             new PopupManagerHelper
             {
-                Frames = [new("Default", PopupFrame.Build)], BuildMessage = ModalPopup.Build, OnDismiss = { Report },
+                Frames = [new("Default", PopupFrame.Build)], OnDismiss = { Report },
+                BuildMessage = static (title, body, answer, buttons) =>
+                    ModalPopup.Build(PopupFrame.Medal("info"), title, body, answer, buttons),
             },
             new TirroPopupVeilHelper { VeilBg = dimmer },
             new SceneObject("Veil", active: false) { RectNode.Fill(), dimmer, shade, veil },
