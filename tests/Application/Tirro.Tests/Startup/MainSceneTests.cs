@@ -1,4 +1,5 @@
 using Orvo.Templating;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tests;
@@ -22,6 +23,18 @@ public sealed class MainSceneTests : CloudTest
         var corners = popup.Rect.WorldCorners();
         var pages = Host.Find("Pages").Get<Canvas>()!;
         Assert.Equal(360 * pages.Scale, corners[2].X - corners[0].X, 0.5f);
+    }
+
+    [Fact]
+    public void APopupThatCannotBeMadeIsToldAndTheNextOneComes()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/" && PopupManager.Instance is not null);
+        TirroLogic.Popup(static () => throw new FormatException("no such picture"));
+        TirroLogic.Popup(static () => new("Next") { RectNode.Fill(), new Dismissible() });
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Next") is not null);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(
+            static label => label.Text == "A message can't be shown right now."));
     }
 
     [Fact]

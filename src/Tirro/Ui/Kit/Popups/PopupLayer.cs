@@ -24,6 +24,7 @@ internal static class PopupLayer
             {
                 Container = container, GestureBlocker = blocker,
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
+                OnFailed = { DeadLink.TellOfPopup },
             },
             new TemplateHelper(),
             new PopupManagerHelper
