@@ -40,24 +40,6 @@ internal sealed class NodeStore
             ? value
             : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
 
-    /// <summary>A map without one of the nodes in it, which may hold more than all others and is not even looked
-    /// at.</summary>
-    /// <param name="without">Its path, from there.</param>
-    public object? ReadRest(string instance, ReadOnlySpan<string> path, string without)
-    {
-        var at = NodePath.Join(path);
-        var (inner, left) = (Inner(at), Inner(at) + without);
-        // Names that go on otherwise come before those below it. None has a control character.
-        (string From, string To)[] rest = [(inner, left), (left + '\u0001', Inner(left)), (End(left), End(at))];
-        var begin = inner.EnumerateRunes().Count() + 1L;
-        return NodeRows.Join(_store.Read(() => rest.SelectMany(part => _store.Rows(
-            """
-            SELECT substr(path, $4), kind, value FROM nodes
-            WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path
-            """,
-            static row => (row.GetString(0), ValueOf(row)), instance, part.From, part.To, begin)).ToList()));
-    }
-
     /// <summary>False if there are more values than that.</summary>
     public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
     {

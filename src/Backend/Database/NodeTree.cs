@@ -13,7 +13,8 @@ internal sealed class NodeTree
     {
         (_cloud, Name) = (cloud, name);
         cloud.AddSlow($"{name}/read", ReadAsync);
-        cloud.AddSlow($"{name}/rest", ReadRestAsync);
+        if (cloud.Store is CloudFile)
+            cloud.AddSlow($"{name}/rest", ReadRestAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -114,10 +115,8 @@ internal sealed class NodeTree
     {
         var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
         CheckRead(caller, path);
-        if (_cloud.Store is not CloudFile file)
-            return _cloud.Nodes.ReadRest(Name, path, without);
         if (_ahead?.IsOf(path, without) != true)
-            _ahead = new(file, Name, path, without);
+            _ahead = new((CloudFile)_cloud.Store, Name, path, without);
         // Somebody will ask soon.
         if (call["isAhead"] is not null)
             return null;
