@@ -42,6 +42,9 @@ internal sealed class EchoEar : Behaviour
     /// <summary>With the note that comes next.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
+    /// <summary>The last sound's own, in its octave; 0 is silence.</summary>
+    public float Pitch { get; private set; }
+
     /// <summary>Asks for the microphone, if need be.</summary>
     public void Listen(int[] melody)
     {
@@ -54,6 +57,7 @@ internal sealed class EchoEar : Behaviour
 
     private void OnPitchDetected(float pitch)
     {
+        Pitch = pitch;
         _melodyDetector.OnPitch(pitch, _ear.Energy);
         Heard.Raise(_melodyDetector.CurrentNote, new(
             _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _ear.Energy, _melodyDetector.CurrentDiff));

@@ -6,8 +6,11 @@ namespace Tirro.EarTraining;
 /// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
-    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
-    private const float OptionHeight = 64, LeastOptionHeight = 44;
+    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, WidestGap = 16, InnerWidth = 340;
+    private const float OptionHeight = 76, OptionBall = 48, LeastOptionHeight = 44;
+
+    /// <summary>Letters of a question that are written large.</summary>
+    private const int OneLine = 28;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
@@ -31,7 +34,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         };
         _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         _answers = new("Answers") { new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _options, _clear };
-        _prompt = Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
+        _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
@@ -79,6 +82,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (challenge is null)
             return;
         _description.Text = ChordWords.Print(challenge.Description ?? "");
+        _description.Style = Looks.Text(_description.Text.Length < OneLine ? "Heading 2" : "Heading 3") with
+        {
+            Align = HorizontalAlignment.Center,
+        };
         _prompt.Active = HasPrompt;
         if (HasPrompt)
         {
@@ -113,6 +120,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             foreach (var old in _chords.Children.ToArray())
                 old.DestroyNow();
             var size = Math.Min(ChordSize, (InnerWidth - ChordGap * (chords.Count - 1)) / Math.Max(1, chords.Count));
+            _chords.Require<HorizontalGroup>().Spacing = Math.Clamp(
+                (InnerWidth - size * chords.Count) / Math.Max(1, chords.Count - 1), ChordGap, WidestGap);
             _chords.With(chords.Select(_ => new EarTrainingChordButton(size).Object));
         }
 
@@ -133,9 +142,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         };
         var chord = ChordWords.ChordIn(option);
         if (chord is not null)
-            row.Add(ChordBalls.Build(Place.Left(12, 44, 44), chord).Object);
+            row.Add(ChordBalls.Build(Place.Left(14, OptionBall, OptionBall), chord).Object);
         return row.With(Parts.Text(
-            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0),
+            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 74, 0, 56, 0),
             vertical: VerticalAlignment.Middle));
     }
 

@@ -13,8 +13,10 @@ internal sealed class ChordPracticeScreen
     public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
     {
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
-        (Instructions.Weight, Instructions.SmallestSize) = (FontWeight.Regular, 16);
-        _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
+        // What it names is bold.
+        Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
+        Instructions.SmallestSize = 16;
+        _words = new("Instructions") { Place.Top(68, exercise == ExerciseTypes.ChordQuiz ? 72 : 64, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.Middle(0, _words, _hype);
         Task = PracticeFrame.Task(middle);

@@ -159,7 +159,7 @@ internal sealed class PracticeEars : BasicBehaviour
         _next.Active = !isHearing || _hints.OffersNext;
         _bar.Active = isHearing && _hints.Words is null && !_next.Active;
         var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
-        _words.Rect.SetOffsets(new(56, _bar.Active ? 28 : 0), new(-16 - WayWidth * ways, 0));
+        _words.Rect.SetOffsets(new(56, _bar.Active ? 18 : 0), new(-16 - WayWidth * ways, 0));
         if (isHearing)
             ShowCompleteness(_completeness);
         else
