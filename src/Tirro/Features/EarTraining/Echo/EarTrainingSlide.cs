@@ -9,8 +9,8 @@ internal class EarTrainingSlide : Behaviour
 
     public EarTrainingSlide(SceneObject content) => content.Add(this);
 
-    /// <summary>What there is to do, what is seen of it, and the ways on at the lower edge. On a wide screen the picture
-    /// stands beside the rest.</summary>
+    /// <summary>What there is to do, what is seen of it, and the ways on at the lower edge. On a wide screen the
+    /// picture stands beside the rest.</summary>
     public EarTrainingSlide(string title, TextLabel words, SceneObject shown, params SceneObject[] ways)
         : this(new(title))
     {

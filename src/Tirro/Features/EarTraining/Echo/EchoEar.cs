@@ -17,7 +17,11 @@ internal sealed class EchoEar : Behaviour
     private const int LowestSung = 36;
 
     private readonly PitchDetector _ear = new();
-    private readonly MelodyDetector _melodyDetector = new() { PitchTolerance = Tolerance, MinNoteDuration = ShortestNote };
+    private readonly MelodyDetector _melodyDetector = new()
+    {
+        PitchTolerance = Tolerance, MinNoteDuration = ShortestNote,
+    };
+
     private readonly SceneObject _listening;
 
     public EchoEar()

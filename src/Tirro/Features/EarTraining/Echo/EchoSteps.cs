@@ -29,7 +29,10 @@ internal sealed class EchoSteps
             {
                 RectNode.Fill(Inset), new SceneObject("Present")
                 {
-                    _present, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1"), TakesHits = false },
+                    _present, new RoundedImage
+                    {
+                        Radius = Radii.Capsule, Shadow = Looks.Elevation("1"), TakesHits = false,
+                    },
                 },
             }.With(_looks.Select(static (look, i) => new SceneObject("Step")
             {

@@ -9,11 +9,11 @@ internal static class ExplainerArt
 
     private const float DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, First = 1.6f;
 
-    /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it is
-    /// larger.</summary>
+    /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
+    /// takes the room that is left.</summary>
     public static SceneObject Build(Colour colour, bool isAlone) => (isAlone
         ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour) : Around(Disc("ear", colour, DiscSize), colour))
-        .With(new LayoutElement { Preferred = new(-1, isAlone ? 2 * Height : Height) });
+        .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, isAlone ? 1 : -1) });
 
     /// <summary>As large as its parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
@@ -38,7 +38,8 @@ internal static class ExplainerArt
 
     private static SceneObject Ground(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
     {
-        new Mask { Radius = Cards.Radius }, new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+        new Mask { Radius = Cards.Radius },
+        new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
         new SceneObject("Waves") { Place.Middle(0, 0) }.With(waves),
     };
 }

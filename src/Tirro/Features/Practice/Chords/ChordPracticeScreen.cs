@@ -16,7 +16,8 @@ internal sealed class ChordPracticeScreen
         // What it names is bold.
         Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
         Instructions.SmallestSize = 16;
-        _words = new("Instructions") { Place.Top(68, exercise == ExerciseTypes.ChordQuiz ? 72 : 64, PageFrame.Margin), Instructions };
+        var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
+        _words = new("Instructions") { Place.Top(68, top, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.Middle(0, _words, _hype);
         Task = PracticeFrame.Task(middle);

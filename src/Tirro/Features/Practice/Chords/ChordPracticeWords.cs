@@ -9,7 +9,8 @@ internal static class ChordPracticeWords
     public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
         var isRepeated = group.Count < Ones.Length && group.All(other => other == chord);
-        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
+        var times = isRepeated ? $" {Ones[group.Count]} times" : "";
+        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{times}!";
     }
 
     /// <summary>After another group.</summary>

@@ -10,7 +10,8 @@ internal sealed class ChordQuizHandler
 {
     public const float PanelWithWords = 152;
 
-    private const float Radius = Cards.Radius, PanelHeight = 112, ButtonAlone = 36, ButtonBelowWords = 20, MoveTime = 0.15f;
+    private const float Radius = Cards.Radius, PanelHeight = 112;
+    private const float ButtonAlone = 36, ButtonBelowWords = 20, MoveTime = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
@@ -156,7 +157,8 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Place.Top(48, 16, PageFrame.Margin), new FormWidth(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+        Place.Top(48, 16, PageFrame.Margin), new FormWidth(),
+        new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
         new SceneObject("Sign")
         {
             Place.Left(14, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },

@@ -57,14 +57,13 @@ internal static class PracticeFrame
 
     /// <summary>Between these distances from the upper and the lower edge of an upright screen. In a large window a bar
     /// may lie below them.</summary>
-    public static SceneObject Chords(
-        float top, float bottom, SceneObject chords, float wideTop = WideMargin, float bar = 0)
+    public static SceneObject Chords(float top, float bottom, SceneObject chords, float bar = 0)
     {
         var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = Half(0.5f);
-        wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -wideTop));
+        wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -WideMargin));
         var large = Half(0.5f);
-        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -wideTop));
+        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
         return new SceneObject("Chords") { upright, Screens.Places(upright, wide, large) }.With(
             new SceneObject("Upper part") { new TopOfRoom { Shape = chords.Rect.SizeDelta } }
                 .With(chords.With(new FillScaled())));

@@ -1,7 +1,7 @@
 namespace Tirro.Practice;
 
-/// <summary>Keeps something that is scaled to its room at the upper end of it on an upright screen, and in the middle of
-/// it on a wide one.</summary>
+/// <summary>Keeps something that is scaled to its room at the upper end of it on an upright screen, and in the middle
+/// of it on a wide one.</summary>
 internal sealed class TopOfRoom : Component, ISizeChanged
 {
     /// <summary>Of what is shown.</summary>

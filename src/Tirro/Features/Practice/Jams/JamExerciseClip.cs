@@ -50,7 +50,8 @@ internal sealed class JamExerciseClip : Behaviour
                 new SceneObject("Hole")
                 {
                     Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
-                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current, SoundHole.Build(HoleSize),
+                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current,
+                    SoundHole.Build(HoleSize),
                 }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
                 new SceneObject("Name") { Place.Bottom(22, 27), label },

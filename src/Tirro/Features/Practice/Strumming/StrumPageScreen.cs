@@ -17,6 +17,9 @@ internal sealed class StrumPageScreen
 {
     private const float TabsRoom = 44, PickingRoom = 28;
 
+    /// <summary>From the way to begin to what stands beside it.</summary>
+    private const float Near = 78, Far = 144;
+
     /// <summary>That take turns. A link may name any number.</summary>
     private const int MostChords = 8;
 
@@ -27,7 +30,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _drums;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -63,6 +66,7 @@ internal sealed class StrumPageScreen
             "video", page.OpenTutorial, Place.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
             ground: "surface-sunken", sign: BackingTrackToggle.Sign);
         (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
+        _drums = sounds.BackingTrack;
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -76,8 +80,12 @@ internal sealed class StrumPageScreen
             Highlight = [Video.Object, _picture], OnClickSection = [sectionShown, sectionShown],
         };
         Sections = Segments.Build(
-            ["Video", "Pattern"], 1, _sections.SelectButton, _places.Sections, ["video", "strumming-hand"]).With(_sections);
-        _stage = new SceneObject("Picture") { _places.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown };
+            ["Video", "Pattern"], 1, _sections.SelectButton, _places.Sections, ["video", "strumming-hand"])
+            .With(_sections);
+        _stage = new("Picture")
+        {
+            _places.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
+        };
         _noPattern = NoPattern();
         Object = new("Strumming")
         {
@@ -135,8 +143,13 @@ internal sealed class StrumPageScreen
         ShowStart(isEnabled);
     }
 
-    /// <summary>The way to the video that teaches the pattern.</summary>
-    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
+    /// <summary>The way to the video that teaches the pattern. Without it the drums have that side to
+    /// themselves.</summary>
+    public void ShowTutorial(bool isThere)
+    {
+        _tutorial.Active = isThere;
+        _drums.Rect.Position = new(isThere ? Near : (Near + Far) / 2, 0);
+    }
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
@@ -214,16 +227,16 @@ internal sealed class StrumPageScreen
     /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        const float near = 78, far = 144;
         (SceneObject Button, float X)[] beside =
         [
-            (sounds.Metronome, -far), (sounds.ExampleUke, -near), (sounds.BackingTrack, near), (_tutorial, far),
+            (sounds.Metronome, -Far), (sounds.ExampleUke, -Near), (sounds.BackingTrack, Near), (_tutorial, Far),
         ];
         foreach (var (button, x) in beside)
             button.Rect.Position = new(x, 0);
         return new("Transport")
         {
-            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
+            RectNode.Fill(),
+            new SceneObject("Tempo") { Place.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
             new SceneObject("Buttons") { Place.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
                 .With(PlayButton(toggle)),
         };
@@ -241,7 +254,7 @@ internal sealed class StrumPageScreen
 
     private static SceneObject NoPattern() => new("No pattern", active: false)
     {
-        Place.Middle(300, 200), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        Place.Middle(300, 200), new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
         new SceneObject("Title") { Parts.Label("No pattern here", "Heading 2", align: HorizontalAlignment.Center) },
         new SceneObject("Words")
         {
