@@ -27,7 +27,7 @@ internal sealed class ListeningLook
     public ProgressBar Bar { get; }
 
     public SceneObject AddTo(SceneObject strip) => strip.With(_ground).With(
-        new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new("Words") { Words }, _bar);
+        new SceneObject("Icon") { Place.Left(16, 27, 27), _icon }, new("Words") { Words }, _bar);
 
     /// <param name="right">Taken by what stands at the end.</param>
     public void Show(bool isHearing, bool hasBar, float right = 0)

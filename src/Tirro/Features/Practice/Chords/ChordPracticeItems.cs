@@ -5,9 +5,6 @@ namespace Tirro.Practice;
 /// <summary>Chord items as the three exercises have them.</summary>
 internal static class ChordPracticeItems
 {
-    /// <summary>"Seventh suspended fourth" takes two lines.</summary>
-    public const float LongNameSize = 12;
-
     private const float ButtonSize = 44;
 
     /// <summary>Large enough to be seen from where one plays.</summary>
@@ -34,7 +31,6 @@ internal static class ChordPracticeItems
         PracticeBalls ball = new(Place.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
             "", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        title.SmallestSize = LongNameSize;
         var fretboard = Fretboards.Build(new(33, 36));
         SceneObject frame = new("Current", active: false)
         {
@@ -50,7 +46,7 @@ internal static class ChordPracticeItems
         {
             Object = Cards.Card("Chord", Place.Middle(180, 384)).With(
                 frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object },
-                new SceneObject("Name") { Place.Top(38, 96, 10), title },
+                new SceneObject("Name") { Place.Top(44, 93, 10), title },
                 new SceneObject("Diagram") { Place.Top(172, 142), fretboard }, hear, watch),
             Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,

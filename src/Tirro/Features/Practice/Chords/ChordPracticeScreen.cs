@@ -26,15 +26,15 @@ internal sealed class ChordPracticeScreen
         {
             case ExerciseTypes.ChordPractice:
                 PracticeBalls balls = new(Place.Middle(372, PracticeBall.Size));
-                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 146), balls.Object });
+                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 152), balls.Object });
                 Items = [ChordPracticeItems.Practice(balls, player)];
-                Chords = PracticeFrame.Chords(250, 178, Items[0].Object);
+                Chords = PracticeFrame.Chords(254, 112, Items[0].Object);
                 break;
             case ExerciseTypes.ChordMinute:
                 Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
                 Minute = new();
                 Task.Add(Minute.Object);
-                Chords = PracticeFrame.Chords(240, 200, Pair(Items));
+                Chords = PracticeFrame.Chords(240, 192, Pair(Items));
                 title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
@@ -42,7 +42,7 @@ internal sealed class ChordPracticeScreen
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
                 Quiz = new(Items, recognised);
                 Task.Add(PracticeFrame.Bar(Quiz.Panel));
-                Chords = PracticeFrame.Chords(160, 190, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
+                Chords = PracticeFrame.Chords(160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
                 break;
         }
 

@@ -52,7 +52,8 @@ internal static class PracticeFrame
     public static SceneObject Bar(SceneObject bar) => new("Bar")
     {
         RectNode.Fill(),
-        Screens.Places(RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
+        Screens.Places(
+            RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
     };
 
     /// <summary>Between these distances from the upper and the lower edge of an upright screen. In a large window a bar
