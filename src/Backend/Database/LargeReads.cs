@@ -18,12 +18,14 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private readonly SemaphoreSlim _turns = new(MostAtOnce);
     private readonly ConcurrentBag<CloudStore> _free = [];
 
-    public async Task<object?> ReadAsync(string instance, string[] path, int most)
+    /// <param name="known">The digest of what the caller has: if nothing has changed since, that is the answer. Empty if
+    /// it has nothing.</param>
+    public async Task<object?> ReadAsync(string instance, string[] path, int most, string known)
     {
         await _turns.WaitAsync().ConfigureAwait(false);
         try
         {
-            return await Task.Run(() => Read(instance, path, most)).ConfigureAwait(false);
+            return await Task.Run(() => Read(instance, path, most, known)).ConfigureAwait(false);
         }
         finally
         {
@@ -38,12 +40,15 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
             store.Dispose();
     }
 
-    private object? Read(string instance, string[] path, int most)
+    private object? Read(string instance, string[] path, int most, string known)
     {
         var store = _free.TryTake(out var free) ? free : open();
         try
         {
-            var value = new NodeStore(store).Read(instance, path, most);
+            NodeStore nodes = new(store);
+            var value = known.Length > 0 && nodes.DigestOf(instance, path) == known
+                ? known
+                : nodes.Read(instance, path, most);
             _free.Add(store);
             return value;
         }

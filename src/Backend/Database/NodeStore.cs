@@ -1,5 +1,7 @@
 using System.Data.Common;
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Backend;
 
@@ -55,6 +57,25 @@ internal sealed class NodeStore
             return false;
         value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
         return true;
+    }
+
+    /// <summary>The same wherever the same is kept. It is many times quicker to find out than the value, and takes no
+    /// memory.</summary>
+    public string DigestOf(string instance, ReadOnlySpan<string> path)
+    {
+        var at = NodePath.Join(path);
+        using var digest = SHA256.Create();
+        using CryptoStream end = new(Stream.Null, digest, CryptoStreamMode.Write);
+        using (BinaryWriter rows = new(new BufferedStream(end, 1 << 16), Encoding.UTF8, leaveOpen: false))
+            _store.Each(
+                $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path",
+                row =>
+                {
+                    for (var column = 0; column < 3; column++)
+                        rows.Write(row.GetString(column));
+                },
+                instance, at, End(at), Inner(at));
+        return Convert.ToHexStringLower(digest.Hash!);
     }
 
     /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>

@@ -102,7 +102,8 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
+            : await caller.InTurn(large.ReadAsync(
+                Name, path, _cloud.Options.LargestNode, call.Text("known")));
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
