@@ -36,11 +36,13 @@ internal sealed class NodeStore
             """);
     }
 
+    private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
+
     /// <param name="most">One with more values than that is refused.</param>
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
         TryRead(instance, path, most, out var value)
             ? value
-            : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
+            : throw TooMuch;
 
     /// <summary>False if there are more values than that.</summary>
     public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
@@ -78,7 +80,7 @@ internal sealed class NodeStore
         return Convert.ToHexStringLower(digest.Hash!);
     }
 
-    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
         _room = most;
@@ -95,6 +97,9 @@ internal sealed class NodeStore
     /// <summary>The whole node is replaced.</summary>
     public void Write(string instance, NodeWrite write)
     {
+        _room -= Tree.Count(write.Value);
+        if (_room < 0)
+            throw TooMuch;
         var at = NodePath.Join(write.Path);
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         if (write.Path.Length > 1)
