@@ -20,7 +20,8 @@ internal sealed class DeviceConnection
 
     /// <summary>What is to be sent, and the room that it takes until then.</summary>
     private readonly Channel<(Func<byte[]> Frame, IDisposable? Room)> _outgoing =
-        Channel.CreateBounded<(Func<byte[]>, IDisposable?)>(new BoundedChannelOptions(MostFrames) { SingleReader = true });
+        Channel.CreateBounded<(Func<byte[]>, IDisposable?)>(
+            new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
     public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, Shares shares)
     {

@@ -53,7 +53,8 @@ internal static class CrowdFigures
         from events in Enumerable.Range(0, Days * EventsOfADay).Chunk(EventsOfACall)
         select learner.AskAsync("default/add", CallData.Of(
             ("path", $"{learner.Own}/tirro/model/progression"),
-            ("value", Tree.Normalise(events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
+            ("value", Tree.Normalise(
+                events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
 
     private static Task<object?> BeginAsync(LightDevice learner, string? known = null) => learner.AskAsync(
         "default/read", CallData.Of(("path", learner.Own), ("known", known)));

@@ -32,8 +32,8 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private readonly Shares _waiting = new(MostWaiting);
     private readonly ConcurrentBag<CloudStore> _free = [];
 
-    /// <param name="known">The digest of what the caller has: if nothing has changed since, that is the answer. Empty if
-    /// it has nothing.</param>
+    /// <param name="known">The digest of what the caller has: if nothing has changed since, that is the answer. Empty
+    /// if it has nothing.</param>
     public async Task<object?> ReadAsync(string place, string instance, string[] path, int most, string known)
     {
         var room = await _waiting.TakeAsync(place, OfAnswer, CancellationToken.None).ConfigureAwait(false);

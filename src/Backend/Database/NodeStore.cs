@@ -52,7 +52,8 @@ internal sealed class NodeStore
         var (above, room) = (Inner(at).Length, Math.Min(most, _room));
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row => (Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
+            row => (
+                Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
             instance, at, End(at), Inner(at), room + 1);
         _room -= rows.Count;
         if (rows.Count > room)
@@ -61,7 +62,7 @@ internal sealed class NodeStore
         return true;
     }
 
-    /// <summary>The same wherever the same is kept. It is many times quicker to find out than the value, and takes no
+    /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
     /// memory.</summary>
     public string DigestOf(string instance, ReadOnlySpan<string> path)
     {

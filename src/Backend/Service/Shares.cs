@@ -3,8 +3,8 @@ using System.Net.Sockets;
 
 namespace Backend;
 
-/// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until some
-/// of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
+/// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until
+/// some of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
 /// <param name="ofPlace">Bytes.</param>
 internal sealed class Shares(int ofPlace)
 {
