@@ -83,7 +83,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             Log.Error(error);
             _melodies = null;
             SetValue(default);
-            await ModalPopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            await ModalPopup.Show(
+                PopupFrame.Medal("ear"), "No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
             return;
         }
 

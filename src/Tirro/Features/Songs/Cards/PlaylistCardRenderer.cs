@@ -57,7 +57,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         _body.Refill(
             PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(
-                isFavourites ? "Favorites" : item["name"].AsText, "Title 2",
+                isFavourites ? "Favourites" : item["name"].AsText, "Title 2",
                 Place.Inside(82, top, 44, Height - top - 24)),
             Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, top + 24, 44, Height - top - 42)),
             ChordTagRenderer.Render(Place.Inside(82, 56, 44, Height - 76), chords, MostChords),

@@ -6,6 +6,9 @@ internal static class PageFrame
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
+    /// <summary>Below the title of a page as large as a phone.</summary>
+    public const float PhoneHeight = 892 - TitleHeight;
+
     /// <summary>A page that is as wide has the larger margin.</summary>
     private const float WidePage = 800;
 
