@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
 internal sealed class NodeTree
 {
-    private const int MostListeners = 10_000;
+    private const int MostListeners = 1000;
 
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
@@ -107,7 +107,8 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
+            : await caller.InTurn(large.ReadAsync(
+                caller.Address, Name, path, _cloud.Options.LargestNode, call.Text("known")));
     }
 
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
