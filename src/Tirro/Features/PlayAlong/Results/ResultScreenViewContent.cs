@@ -33,7 +33,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
                 "share", () => ShareSong().LogErrors(), Place.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
-            _again, _repeat, _next,
+            Foot(), _again, _repeat, _next,
         };
     }
 
@@ -45,6 +45,19 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     {
         base.ModelDidUpdate(newValue);
         Show(newValue).LogErrors();
+    }
+
+    /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
+    private static SceneObject Foot()
+    {
+        var (place, page) = (Place.Bottom(ButtonRoom), Looks.Colour("surface-page"));
+        return new("Foot")
+        {
+            place, Screens.Places(place, Place.Bottom(0)), new RoundedImage
+            {
+                Gradient = new(90, new(0, page.WithAlpha(0)), new(0.25f, page), new(1, page)), TakesHits = false,
+            },
+        };
     }
 
     private static RectNode Below(float width, float x = 0) => new()

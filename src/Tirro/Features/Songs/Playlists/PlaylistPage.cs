@@ -42,8 +42,7 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Ground(),
-            new SceneObject("Sky") { Place.Top(260), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-            view, songs,
+            PageFrame.Sky(), view, songs,
         };
     }
 
@@ -65,7 +64,7 @@ internal static class PlaylistPage
                 },
             },
             lists,
-            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(Buttons.Icon(
+            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
                 "plus", static () => PlaylistBrowserView.CreateNewPlaylist().LogErrors(),
                 Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };

@@ -37,6 +37,22 @@ internal static class Pictures
             .With(icon is null ? [] : [Parts.Icon(icon, Place.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
     }
 
+    /// <summary>The same where it is small: white on the colours, in a ring of them.</summary>
+    public static SceneObject SmallMedal(RectNode place, string icon, string gradient)
+    {
+        var size = place.SizeDelta.X;
+        return new("Medal")
+        {
+            place, new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
+            new SceneObject("Ring") { RectNode.Fill(2), new RoundedImage { Radius = Radii.Capsule } },
+            new SceneObject("Disc")
+            {
+                RectNode.Fill(5), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
+            },
+            Parts.Icon(icon, Place.Middle(size * 0.42f, size * 0.42f), "white/default"),
+        };
+    }
+
     private static IEnumerable<SceneObject> Wave(Vector2 size, int number) => Parts.Arcs(
         number is 1 or 3 ? size.X : 0, number is 1 or 4 ? size.Y : 0, size.Y / 2, 0.2f);
 
