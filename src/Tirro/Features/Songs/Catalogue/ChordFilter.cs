@@ -32,7 +32,7 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
         _ = new SceneObject("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide(), Upright()), this,
+            Upright(), Screens.Places(Upright(), Wide(), Place.Top(Height + 12, 90)), this,
             new SceneObject("Title")
             {
                 Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
@@ -40,7 +40,7 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("Count")
             {
-                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 80, 20)),
+                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 68, 20)),
                 new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
