@@ -41,13 +41,11 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     public static SceneObject Build()
     {
         ProgressionWidgetRenderer widget = new();
-        return CardGround.Build("Levels", Place.Top(Height), Cards.Radius, widget, Select, new("Body")
-        {
-            RectNode.Fill(), widget._title, new SceneObject("Meters")
+        return CardGround.Build("Levels", Place.Top(Height), Cards.Radius, widget, Select,
+            new SceneObject("Meters")
             {
                 widget._rings, new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
-            }.With(widget._meters.Select(static meter => meter.Object)),
-        });
+            }.With(widget._meters.Select(static meter => meter.Object))).With(widget._title);
     }
 
     public void SizeChanged()

@@ -25,7 +25,8 @@ internal sealed class OnboardingFrame(SceneObject column, SceneObject footer, Sc
         var isLarge = page.Width > ReadingWidth.Form + 2 * PageFrame.Margin;
         Rect.SizeDelta = Rect.SizeDelta with { Y = isLarge ? Math.Min(0, Height - page.Height) : 0 };
         var home = page.Height < LeastHeight ? column : Object;
-        var hasWays = footer.Children.Any(static way => way.Active);
+        var hasWays = footer.Children.Any(static way =>
+            way.Active && way.Get<LayoutElement>() is not { Ignored: true });
         if (_placed == (home, hasWays))
             return;
         _placed = (home, hasWays);

@@ -50,13 +50,11 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
     private static SceneObject Foot()
     {
-        var (place, page) = (Place.Bottom(ButtonRoom), Looks.Colour("surface-page"));
+        var place = Place.Bottom(ButtonRoom - 16);
         return new("Foot")
         {
-            place, Screens.Places(place, Place.Bottom(0)), new RoundedImage
-            {
-                Gradient = new(90, new(0, page.WithAlpha(0)), new(0.25f, page), new(1, page)), TakesHits = false,
-            },
+            place, Screens.Places(place, new() { Scale = Vector2.Zero }),
+            new RoundedImage { Colour = Looks.Colour("surface-page"), TakesHits = false }, PageFrame.FadeAbove(),
         };
     }
 

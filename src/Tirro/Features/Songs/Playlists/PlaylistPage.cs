@@ -11,6 +11,7 @@ internal static class PlaylistPage
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
+        new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
     ];
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
@@ -46,6 +47,8 @@ internal static class PlaylistPage
         };
     }
 
+    private static void New() => PlaylistBrowserView.CreateNewPlaylist().LogErrors();
+
     private static SceneObject BuildBrowser(IAssetProvider assets)
     {
         SceneObject lists = new("Shown lists") { RectNode.Fill() };
@@ -65,8 +68,7 @@ internal static class PlaylistPage
             },
             lists,
             PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
-                "plus", static () => PlaylistBrowserView.CreateNewPlaylist().LogErrors(),
-                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+                "plus", New, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

@@ -69,4 +69,15 @@ internal static class PageFrame
         };
         return top > 0 ? scroll.With(ScrollEdge.Build(view, Looks.Colour("surface-page"))) : scroll;
     }
+
+    /// <summary>On the upper edge of what stands over the end of a page: what scrolls fades out there.</summary>
+    public static SceneObject FadeAbove()
+    {
+        var page = Looks.Colour("surface-page");
+        return new("Fade")
+        {
+            Place.Top(16, -16), new LayoutElement { Ignored = true },
+            new RoundedImage { Gradient = new(page.WithAlpha(0), page), TakesHits = false },
+        };
+    }
 }

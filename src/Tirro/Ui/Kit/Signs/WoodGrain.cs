@@ -16,7 +16,7 @@ internal static class WoodGrain
         Place.Middle(size, size),
         new Icon
         {
-            Colour = Looks.Colour("wood/600").WithAlpha(0.1f), Shape = 
+            Colour = Looks.Colour("wood/600").WithAlpha(0.1f), Shape =
                 new(Lines(distance / size, 1.6f / size, Math.Max(1, (int)MathF.Round(size / Wave)))),
             TakesHits = false,
         },
