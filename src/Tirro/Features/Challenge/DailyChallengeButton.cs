@@ -61,7 +61,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         var waiting = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var open = today.Objectives.Count(static objective => objective.IsClaimed);
         var chest = Chest.Build(
-            Place.Middle(56, 50), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
+            Place.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
         if (waiting is not null)
             chest.Add(new Trembling());
         _chest.DestroyChildren();
@@ -70,7 +70,12 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         _card.Get<RoundedImage>()?.BorderColour = Looks.Colour("icon-success");
         _words.Text = waiting is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open"
-            : open == 0 ? "Three chests wait for you" : $"{open} of {today.Objectives.Count} chests are open";
+            : (today.Objectives.Count - open) switch
+            {
+                1 => "One chest waits for you",
+                2 => "Two chests wait for you",
+                _ => "Three chests wait for you",
+            };
         StopAllRoutines();
         StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }

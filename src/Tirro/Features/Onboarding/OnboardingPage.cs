@@ -51,7 +51,10 @@ public sealed class OnboardingPage : Component
         var footer = Footer();
         OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
-        Object.With(PageFrame.Ground(), new("Frame") { RectNode.Fill(), frame, column, footer, Header() });
+        Object.With(PageFrame.Ground(), new("Frame")
+        {
+            RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, frame, column, footer, Header(),
+        });
     }
 
     /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>
@@ -89,7 +92,6 @@ public sealed class OnboardingPage : Component
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
-                new BackButton { OnBackButton = { GoBack } },
                 Buttons.Icon("back", GoBack, Place.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
         if (Steps == 0)
@@ -132,6 +134,12 @@ public sealed class OnboardingPage : Component
 
     /// <summary>Their answers are in their account already.</summary>
     private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
+
+    private void StepBack()
+    {
+        if (!FullScreen.LeaveByEscape() && Back.Length > 0)
+            GoBack();
+    }
 
     private void GoBack()
     {

@@ -55,7 +55,7 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     {
         var isFavourites = item["type"].AsText == "favorites";
         var name = Parts.Label(
-            isFavourites ? "Favorites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
+            isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
         (name.WithTags, name.Shows, name.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestName);
         // A long name takes two lines. Without chords the words stand in the middle.
         var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;

@@ -14,7 +14,7 @@ internal static class PopupFrame
     private const float Rise = 56;
 
     /// <summary>For popups that bring only their content.</summary>
-    public static SceneObject Build() => Build("Frame", null).With(new ContentFrame());
+    public static SceneObject Build() => Build("Frame", Medal("ukulele")).With(new ContentFrame());
 
     /// <summary>With a round picture at the upper edge, if there is one.</summary>
     public static SceneObject Build(string name, SceneObject? picture, params IEnumerable<SceneObject> content)
@@ -24,7 +24,7 @@ internal static class PopupFrame
             Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 20), Spacing = 20,
+                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 12), Spacing = 20,
                 ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
@@ -34,8 +34,8 @@ internal static class PopupFrame
         return Animated(popup.With(content));
     }
 
-    /// <summary>For what the learner has reached.</summary>
-    public static SceneObject Medal(string icon, string gradient) =>
+    /// <summary>What it is about, in the rings of the house.</summary>
+    public static SceneObject Medal(string icon, string gradient = "streak gradient") =>
         Round(Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient));
 
     /// <summary>A round picture of 128, framed in the card's white.</summary>
@@ -62,12 +62,17 @@ internal static class PopupFrame
     }
 
     /// <summary>What can be answered. The first is the one to take.</summary>
-    public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
+    public static SceneObject Answers(
+        IReadOnlyList<string> titles, Action<int> chosen, string? quietIcon = null) => new SceneObject("Answers")
     {
-        new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
+        // What is only words has room of its own around them.
+        new VerticalGroup
+        {
+            Spacing = 6, Padding = new(0, 4, 0, titles.Count == 1 ? 12 : 0), ForceExpand = (true, false),
+        },
     }.With(titles.Select((title, i) => i == 0
         ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
+        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight), quietIcon)));
 
     /// <summary>Grows out of the middle, and goes the same way.</summary>
     private static SceneObject Animated(SceneObject popup)
