@@ -163,7 +163,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task AskToReset()
     {
         var answer = await ModalPopup.ShowOnPage(
-            "Start over?", "Your level and all your answers will be gone.", "Cancel", "Start over");
+            PopupFrame.Medal("ear"), "Start over?",
+            "Your level and all your answers will be gone.", "Cancel", "Start over");
         if (answer.index != 1 || !Exists)
             return;
         ResetProgress();

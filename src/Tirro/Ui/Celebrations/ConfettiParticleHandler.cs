@@ -41,10 +41,7 @@ internal sealed class ConfettiParticleHandler : Component
     /// has been answered.</summary>
     public static SceneObject AroundCard(ConfettiConfig config)
     {
-        ConfettiParticleHandler confetti = new();
-        confetti.LoadParticleConfig(config);
-        foreach (var papers in confetti._center)
-            (papers.Origin, papers.Spread, papers.Speed, papers.Count) = (new(0.5f, 0.6f), 360, 2000, 140);
+        var confetti = AllOver(config);
         return confetti.Object.With(new AtStart(() =>
         {
             if (confetti.Object.Parent?.Parent is not { } below)
@@ -54,6 +51,23 @@ internal sealed class ConfettiParticleHandler : Component
             confetti.PlayConfetti();
             confetti.Object.Destroy(confetti._center[0].Seconds + 0.5f);
         }));
+    }
+
+    /// <summary>Over a whole page, and behind what stands on it.</summary>
+    public static void FlyBehind(SceneObject page, ConfettiConfig config)
+    {
+        var confetti = AllOver(config);
+        page.Add(confetti.Object.With(new AtStart(confetti.PlayConfetti)));
+        confetti.Object.MoveToBack();
+    }
+
+    private static ConfettiParticleHandler AllOver(ConfettiConfig config)
+    {
+        ConfettiParticleHandler confetti = new();
+        confetti.LoadParticleConfig(config);
+        foreach (var papers in confetti._center)
+            (papers.Origin, papers.Spread, papers.Speed, papers.Count) = (new(0.5f, 0.6f), 360, 2000, 140);
+        return confetti;
     }
 
     public void LoadParticleConfig(ConfettiConfig config) => _config = config;

@@ -375,7 +375,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open(TuningType.Baritone, isFirstVisit: true);
         Host.Step(30);
-        var answer = ModalPopup.Show("News", "Another popup.", "Fine");
+        var answer = ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
         foreach (var (mode, button) in new[]
         {
             (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
@@ -418,7 +418,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(5);
         Assert.Null(Host.Stage.Scenes.Find("Bubble"));
         Host.Step(60);
-        ModalPopup.Show("News", "Another popup.", "Fine");
+        ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
         Host.Step(40);
         Host.Click("Fine");
         Host.Step(40);

@@ -89,6 +89,16 @@ public sealed class ChordPracticeTests : ApplicationTest
         }
     }
 
+    [Theory]
+    [InlineData("Bb", "Let's play <b>B♭</b>!")]
+    [InlineData("Bb,Bb", "Let's play <b>B♭</b> two times!")]
+    [InlineData("F#m,C", "Let's play <b>F♯m</b>!")]
+    public void AChordIsAskedForAsItsDiagramNamesIt(string chords, string words)
+    {
+        OpenPage($"practice/chord/2-2?chords={chords.Replace("#", "%23")}");
+        Assert.Equal(words, Instructions);
+    }
+
     [Fact]
     public void TheExerciseGoesOnWithEachChordUpToItsEnd()
     {

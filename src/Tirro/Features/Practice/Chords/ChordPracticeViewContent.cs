@@ -302,7 +302,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void CreateChordQuiz(IStringInstrumentDefinition table)
     {
         _screen.Quiz?.Ask(CurrentChord, FullChordSet, table);
-        _screen.Instructions.Text = $"Which one of these is the <b>{CurrentChord}</b> chord?";
+        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.Printed(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }

@@ -185,6 +185,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Manual)
             return;
         _modes.Select(mode);
+        _meter.Sound.Active = mode == TunerMode.Reference;
         _tone.StopAudio();
         _tone.AudioSource.Stop();
         _reading.Begin(mode);

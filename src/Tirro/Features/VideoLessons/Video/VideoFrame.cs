@@ -44,7 +44,10 @@ public sealed class VideoFrame
             player, Controls, Fader, new Mask { Radius = Radius },
             new RoundedImage { Radius = Radius, Colour = Looks.Colour("diagram-dark") },
             // Not above the controls, whose taps would reach it too.
-            new SceneObject("Screen") { player.Screen, new Button { Clicked = { Fader.OnBackgroundClickedChordLib } } },
+            new SceneObject("Screen")
+            {
+                player.Screen, new Button { IsPointerOnly = true, Clicked = { Fader.OnBackgroundClickedChordLib } },
+            },
             _still, spinner,
             veil.With(
                 play, Jumps("back-10", -Jump, -70), Jumps("forward-10", Jump, 70), bar,
