@@ -20,9 +20,7 @@ internal static class SongsFigures
 
     public static void Print(string[] args)
     {
-        // What is measured holds no copy of it.
-        var catalogue = Path.GetTempFileName();
-        File.WriteAllText(catalogue, Catalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000).ToJson());
+        var catalogue = WriteCatalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000);
         using HeadlessHost host = new();
         using var cloud = PagesFigures.Open(host, request => Task.FromResult(
             request.RequestUri?.AbsolutePath.EndsWith("catalogue.json") == true
@@ -67,6 +65,14 @@ internal static class SongsFigures
             if (isWarm)
                 Console.WriteLine($"{name,-20}{worst,8:0.0}");
         }
+    }
+
+    /// <summary>Into a file, for what is measured should hold no copy of it.</summary>
+    private static string WriteCatalogue(int count)
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, Catalogue(count).ToJson());
+        return file;
     }
 
     private static JsonNode Catalogue(int count)
