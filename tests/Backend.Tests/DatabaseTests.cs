@@ -50,6 +50,8 @@ public class DatabaseTests : DevicesTest
         Assert.Equal(
             """{"a":{"big%2f":2,"bigger":[true,2.5,"é\n"]},"b":8,"c":"\"\\"}""",
             rest.Without("a/big").GetRawJsonValue());
+        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync("")).GetRawJsonValue());
+        Assert.False((await node.Child("a/none").GetKnownValueAsync("")).Exists);
     }
 
     [Fact]

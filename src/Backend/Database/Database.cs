@@ -44,7 +44,7 @@ public sealed class Database
                 new(this, path),
                 await Ask(Offline.Waits, "rest", ("path", NodePath.Join(path)), ("without", later)))
             {
-                LeftOut = later,
+                LeftOut = later.Length > 0 ? later : null,
             };
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(

@@ -55,7 +55,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>
     /// <param name="later">The path of a child that is left out where it can be read at any time, as the cloud is on
-    /// this computer.</param>
+    /// this computer. Empty for a node with years in it, which others need not wait for.</param>
     public Task<DataSnapshot> GetKnownValueAsync(string? later = null) => _database.ReadKnown(_path, later);
 
     /// <summary>The next <see cref="GetKnownValueAsync"/> that leaves out the same finds most of it done.</summary>

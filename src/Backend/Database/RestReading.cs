@@ -3,9 +3,9 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Reads a map without one of its nodes, which may hold more than all others, on a connection and a thread of
-/// its own. It may begin before anybody needs it: what is written meanwhile is heard.</summary>
-/// <param name="without">The path of that node, from the map.</param>
+/// <summary>Reads a map, perhaps without one of its nodes that holds more than all others, on a connection and a thread
+/// of its own. It may begin before anybody needs it: what is written meanwhile is heard.</summary>
+/// <param name="without">The path of that node, from the map; empty if all is read.</param>
 internal sealed class RestReading(CloudFile cloud, string instance, string[] path, string without)
 {
     private readonly string[] _leftOut = [.. path, .. NodePath.Split(without)];
@@ -21,7 +21,8 @@ internal sealed class RestReading(CloudFile cloud, string instance, string[] pat
 
     /// <summary>What was read may have this already, and is the same with it.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes) => _since.AddRange(writes.Where(
-        write => NodePath.Touch(write.Path, path) && !write.Path.AsSpan().StartsWith(_leftOut)));
+        write => NodePath.Touch(write.Path, path)
+            && !(without.Length > 0 && write.Path.AsSpan().StartsWith(_leftOut))));
 
     /// <param name="catchUp">Lets this hear all that was written so far.</param>
     public async Task<object?> EndAsync(Action catchUp)
@@ -37,8 +38,8 @@ internal sealed class RestReading(CloudFile cloud, string instance, string[] pat
         var left = above + without;
         // Names that begin like that one and go on come before and after what is below it. None has a control
         // character.
-        (string From, string To)[] parts =
-            [(above, left), (left + '\u0001', left + "/"), (left + "0", above[..^1] + "0")];
+        (string From, string To)[] parts = without.Length == 0 ? [(above, above[..^1] + "0")]
+            : [(above, left), (left + '\u0001', left + "/"), (left + "0", above[..^1] + "0")];
         var begin = above.EnumerateRunes().Count() + 1L;
         NodeRows all = new();
         foreach (var rows in file.Read(() => Array.ConvertAll(parts, part => file.Rows(

@@ -111,7 +111,8 @@ public sealed class FirebaseModelPersistence(
         {
             try
             {
-                var stored = Task.Run(() => profileReference.Child(path).GetKnownValueAsync()).GetAwaiter().GetResult();
+                var stored = Task.Run(() => profileReference.Child(path).GetKnownValueAsync(later: ""))
+                    .GetAwaiter().GetResult();
                 if (CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) is JsonNode all)
                     return all;
             }
