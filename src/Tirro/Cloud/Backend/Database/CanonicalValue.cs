@@ -127,11 +127,15 @@ internal static class CanonicalValue
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
         var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
-        // Somebody waits for what years have brought.
-        var entries = stored.Count < Many
-            ? stored.SelectMany(entry => Read("", entry))
-            : stored.AsParallel().AsOrdered().SelectMany(entry => Read("", entry));
-        foreach (var (key, value) in entries)
+        var entries = stored.ToArray();
+        var read = new IEnumerable<(string Key, object? Value)>[entries.Length];
+        if (entries.Length < Many)
+            for (var i = 0; i < entries.Length; i++)
+                read[i] = Read("", entries[i]);
+        else
+            // Somebody waits for what years have brought.
+            Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
+        foreach (var (key, value) in read.SelectMany(static found => found))
             if (!map.Contains(key))
                 map.Add(key, value);
             else
