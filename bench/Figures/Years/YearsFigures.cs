@@ -93,8 +93,8 @@ internal static class YearsFigures
         Slowest("An event of progress", static () => Progression.Progress(
             new() { id = "figures", progressionSubtype = ProgressionSubtype.Tune, streakItem = true }));
         Slowest("A song is finished", static () => Progression.Complete("karaoke/101/player/"));
-        Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(history => history.With(
-            new()
+        Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(
+            history => history.With(new()
             {
                 songId = "101", timeStamp = host.Time.GetUtcNow().UtcDateTime, labels = ["C"], repetitions = [1],
                 totalChords = [2], percentages = [0.5f],
