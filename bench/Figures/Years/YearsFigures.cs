@@ -100,7 +100,9 @@ internal static class YearsFigures
                 totalChords = [2], percentages = [0.5f],
             })));
         foreach (var page in new[] { "streak/", "profile/", "home/", "learn/" })
-            Slowest($"{page} opens", () => _ = RouterSingleton.PushUrl(page), static () => _ = RouterSingleton.PushUrl("settings/"));
+            Slowest(
+                $"{page} opens", () => _ = RouterSingleton.PushUrl(page),
+                static () => _ = RouterSingleton.PushUrl("settings/"));
         host.Wait(cloud.SettleAsync());
         Tell("Memory after that, MB", Environment.WorkingSet / 1e6);
         Tell("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);
