@@ -65,6 +65,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         new("shop_whole_product", ShopifyProductRenderer.BuildWhole),
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
         new("shop_buy", ShopButtonRenderer.BuildMain, ShopButtonRenderer.Height),
+        new("empty_search", EmptySearchRenderer.Build, EmptySearchRenderer.Height),
         new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
     ];
 
