@@ -58,11 +58,13 @@ public sealed class LearnPageTests : ApplicationTest
         Host.WaitFor("LearnCard");
         RouterSingleton.GoBack();
         Host.WaitFor("Featured card");
-        Host.StepUntil(() => Dots().Count(static isShown => isShown) > 3);
-        Assert.Equal([false, true, true, true, true], Dots());
+        Host.StepUntil(() => Dots() is [false, true, true, true, true]);
 
-        IEnumerable<bool> Dots() => Host.Find("Featured card").Parent!.Children
-            .Where(static card => card.Name == "Featured card").Take(5).Select(card => card.Find(Dot)?.Active == true);
+        bool[] Dots() =>
+        [
+            .. Host.Find("Featured card").Parent!.Children.Where(static card => card.Name == "Featured card").Take(5)
+                .Select(static card => card.Find(Dot)?.Active == true),
+        ];
     }
 
     [Fact]
