@@ -17,9 +17,16 @@ internal static class Server
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
         // Requests can hold what only their sender should know.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
-        builder.WebHost.ConfigureKestrel(static kestrel => kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody);
+        builder.WebHost.ConfigureKestrel(static kestrel =>
+        {
+            kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
+            // For each of thousands of connections, whether or not it ever says the rest.
+            kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
+        });
+        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        Shares shares = new();
+        // A large call or many small ones.
+        Shares shares = new(1 << 20);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)

@@ -96,6 +96,34 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task YearsOfProgressTravelOnlyWhereTheDeviceKnowsSomethingElse()
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await school.Accounts.SignInAsync(Noa);
+        await Profile(home).SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(
+            static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
+        Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
+        await Profile(home).Child("event0").SetValueAsync("played");
+        Assert.IsType<string>(await AskWithWhatIsKnown());
+        var known = await Profile(home).GetKnownValueAsync();
+        Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
+        Assert.False(await Profile(home).RefreshAsync());
+
+        await Profile(school).Child("event1").RemoveValueAsync();
+        Assert.IsNotType<string>(await AskWithWhatIsKnown());
+        Assert.Equal(5999, (await Profile(home).GetKnownValueAsync()).Children.Count());
+        Assert.IsType<string>(await AskWithWhatIsKnown());
+
+        Task<object?> AskWithWhatIsKnown() => home.Run(null, () =>
+        {
+            var path = Profile(home).Path;
+            return home.Ask(Offline.Waits, "default/read", CallData.Of(
+                ("path", NodePath.Join(path)), ("known", home.KeptNodes!.DigestOf("default", path))));
+        });
+    }
+
+    [Fact]
     public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
     {
         var cloud = Open("a");

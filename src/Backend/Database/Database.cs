@@ -43,18 +43,12 @@ public sealed class Database
                 new(this, path),
                 _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
                 isFresh: false);
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
-        _cloud.KeptNodes?.Keep(_name, path, stored);
-        return Snapshot(path, stored);
+        return Snapshot(path, (await ReadAndKeep(path)).Value);
     });
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
     /// this device knew.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>
-    {
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
-        return _cloud.KeptNodes?.Keep(_name, path, stored) == true;
-    });
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndKeep(path)).IsOther);
 
     /// <summary>All or nothing.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
@@ -231,6 +225,18 @@ public sealed class Database
     {
         foreach (var listener in _listeners.Values)
             listener.Hear(listener.Stored, _waiting);
+    }
+
+    /// <summary>Years of progress don't travel again where this device knows them already.</summary>
+    private async Task<(object? Value, bool IsOther)> ReadAndKeep(string[] path)
+    {
+        var kept = _cloud.KeptNodes;
+        var digest = kept?.DigestOf(_name, path);
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)), ("known", digest));
+        if (digest is null || !digest.Equals(stored))
+            return (stored, kept?.Keep(_name, path, stored) == true);
+        // Whoever has signed out meanwhile has left nothing here.
+        return kept!.Has(_name, path) ? (kept.Read(_name, path), false) : await ReadAndKeep(path);
     }
 
     private Task<object?> Listen(Offline rule, Listener listener) =>

@@ -1,5 +1,7 @@
 using System.Data.Common;
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Backend;
 
@@ -34,11 +36,13 @@ internal sealed class NodeStore
             """);
     }
 
+    private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
+
     /// <param name="most">One with more values than that is refused.</param>
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
         TryRead(instance, path, most, out var value)
             ? value
-            : throw new CloudException(CloudError.InvalidArgument, "That is too much at once.");
+            : throw TooMuch;
 
     /// <summary>False if there are more values than that.</summary>
     public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
@@ -48,7 +52,8 @@ internal sealed class NodeStore
         var (above, room) = (Inner(at).Length, Math.Min(most, _room));
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row => (Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
+            row => (
+                Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
             instance, at, End(at), Inner(at), room + 1);
         _room -= rows.Count;
         if (rows.Count > room)
@@ -57,7 +62,26 @@ internal sealed class NodeStore
         return true;
     }
 
-    /// <summary>Whoever needs to read more values than that, all in all, is refused.</summary>
+    /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
+    /// memory.</summary>
+    public string DigestOf(string instance, ReadOnlySpan<string> path)
+    {
+        var at = NodePath.Join(path);
+        using var digest = SHA256.Create();
+        using CryptoStream end = new(Stream.Null, digest, CryptoStreamMode.Write);
+        using (BinaryWriter rows = new(new BufferedStream(end, 1 << 16), Encoding.UTF8, leaveOpen: false))
+            _store.Each(
+                $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path",
+                row =>
+                {
+                    for (var column = 0; column < 3; column++)
+                        rows.Write(row.GetString(column));
+                },
+                instance, at, End(at), Inner(at));
+        return Convert.ToHexStringLower(digest.Hash!);
+    }
+
+    /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
         _room = most;
@@ -74,6 +98,9 @@ internal sealed class NodeStore
     /// <summary>The whole node is replaced.</summary>
     public void Write(string instance, NodeWrite write)
     {
+        _room -= Tree.Count(write.Value);
+        if (_room < 0)
+            throw TooMuch;
         var at = NodePath.Join(write.Path);
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         if (write.Path.Length > 1)

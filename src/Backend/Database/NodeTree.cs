@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
 internal sealed class NodeTree
 {
-    private const int MostListeners = 10_000;
+    private const int MostListeners = 1000;
 
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
@@ -102,7 +102,8 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(Name, path, _cloud.Options.LargestNode));
+            : await caller.InTurn(large.ReadAsync(
+                caller.Address, Name, path, _cloud.Options.LargestNode, call.Text("known")));
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise

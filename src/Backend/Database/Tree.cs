@@ -83,6 +83,9 @@ internal static class Tree
                     yield return new(i.ToString(CultureInfo.InvariantCulture), item);
     }
 
+    /// <summary>How many values there are in all, itself included.</summary>
+    public static int Count(object? value) => 1 + Children(value).Sum(static child => Count(child.Value));
+
     public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>

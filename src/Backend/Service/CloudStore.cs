@@ -36,10 +36,16 @@ internal abstract class CloudStore : IDisposable
     public List<T> Rows<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
     {
         List<T> rows = [];
+        Each(sql, row => rows.Add(read(row)), values);
+        return rows;
+    }
+
+    /// <summary>For more rows than memory should hold.</summary>
+    public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values)
+    {
         using var reader = Command(sql, values).ExecuteReader();
         while (reader.Read())
-            rows.Add(read(reader));
-        return rows;
+            hear(reader);
     }
 
     /// <summary>It can't be reached any more, and nothing brings it back.</summary>

@@ -134,6 +134,7 @@ public sealed class PopupTests : StageTest
     [InlineData(412, 412, 215, 8, 403)]
     [InlineData(892, 412, 215, 8, 403)]
     [InlineData(412, 892, 300, 196, 746)]
+    [InlineData(892, 600, 300, 38, 588)]
     public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int before, int height, int width, int bottom, int top)
     {
         Host.Resize(412, before);

@@ -19,7 +19,7 @@ internal sealed class SongSelfAssessment : Behaviour
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
 
     private readonly TextLabel _title = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
-    private readonly SceneObject _learningPathFooter = Footer("Whatever you choose, your next lesson is waiting.");
+    private readonly SceneObject _learningPathFooter = Footer("Whatever you choose, you can go on from here.");
     private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
     private readonly Group _sheet = new();

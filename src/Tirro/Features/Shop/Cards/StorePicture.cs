@@ -13,7 +13,7 @@ internal sealed class StorePicture : ContentItemRenderer
     private readonly Button _button;
     private readonly SceneObject _words = new("Words")
     {
-        Place.Inside(20, 0, 170, 0),
+        Place.Inside(20, 0, 192, 0),
         new VerticalGroup { Spacing = 6, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
     };
 
