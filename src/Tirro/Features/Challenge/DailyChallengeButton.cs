@@ -15,7 +15,13 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private readonly SceneObject _card = Cards.Leading(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Place.Left(16, 64, 64) };
-    private readonly SceneObject _tasks = new("Tasks") { Place.Right(44, 45, 10) };
+
+    /// <summary>Beside the title, for a narrow card has no room beside the words below it.</summary>
+    private readonly SceneObject _tasks = new("Tasks")
+    {
+        new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
+    };
+
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
     /// <summary>As many as the learner has seen done.</summary>
@@ -27,8 +33,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         DailyChallengeButton button = new();
         return button._card.With(button).With(
-            button._chest, Parts.Text("Daily challenge", "Title 1", Place.At(96, 24, 180, 26)),
-            new SceneObject("Words") { Place.At(96, 50, 200, 20), button._words }, button._tasks);
+            button._chest, Cards.Words(96, 30, Parts.Label("Daily challenge", "Title 1"), button._words),
+            button._tasks);
     }
 
     protected override void EnableStep()

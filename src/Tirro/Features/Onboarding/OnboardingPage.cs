@@ -8,6 +8,7 @@ namespace Tirro.Shell;
 public sealed class OnboardingPage : Component
 {
     public const float FooterHeight = 132;
+    public const float BetweenAnswers = 12;
 
     private const float PictureSize = 160;
 
@@ -43,12 +44,12 @@ public sealed class OnboardingPage : Component
         var isStory = Icon.Length > 0;
         var content = new SceneObject("Content")
         {
-            new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            new VerticalGroup { Spacing = BetweenAnswers, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
         var heading = Heading(isStory);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
         var footer = Footer();
-        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading);
+        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
         Object.With(PageFrame.Ground(), new("Frame")
         {
@@ -107,6 +108,7 @@ public sealed class OnboardingPage : Component
         {
             Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
+            PageFrame.FadeAbove(),
         };
         if (Continue.Length > 0)
         {

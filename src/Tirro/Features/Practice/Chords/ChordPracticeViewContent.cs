@@ -184,7 +184,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_screen.Nothing.Active)
             return;
         _address = RouterSingleton.CurrentUrl;
-        _ears.WantsPlucks = Url.Parse(_address).QueryContains("picked");
+        _ears.WantsPlucks = Value.IsPicked;
         Begin(table, LeftActivity.TakePlace<ChordPlace>(_address) ?? new());
     }
 

@@ -11,6 +11,7 @@ internal static class PlaylistPage
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
+        new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
     ];
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
@@ -42,10 +43,11 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Ground(),
-            new SceneObject("Sky") { Place.Top(260), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-            view, songs,
+            PageFrame.Sky(), view, songs,
         };
     }
+
+    private static void New() => PlaylistBrowserView.CreateNewPlaylist().LogErrors();
 
     private static SceneObject BuildBrowser(IAssetProvider assets)
     {
@@ -65,9 +67,8 @@ internal static class PlaylistPage
                 },
             },
             lists,
-            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(Buttons.Icon(
-                "plus", static () => PlaylistBrowserView.CreateNewPlaylist().LogErrors(),
-                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
+                "plus", New, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

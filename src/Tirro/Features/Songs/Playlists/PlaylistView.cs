@@ -107,7 +107,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
-        var header = JsonNode.Object(("type", "playlist_header"), ("id", "header"));
+        var type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header";
+        var header = JsonNode.Object(("type", type), ("id", "header"));
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
             (PlaylistViewContent.PlaylistTitleKey, IsForFavourites ? "Favourites" : list.name),

@@ -30,6 +30,14 @@ internal static class Cards
         };
     }
 
+    /// <summary>A title, and what there is to say of it, in the middle of a card's height.</summary>
+    public static SceneObject Words(float left, float right, TextLabel title, TextLabel more) => new("Words")
+    {
+        Place.Inside(left, 6, right, 6),
+        new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+        new SceneObject(title.Text) { title }, new SceneObject(more.Text) { more },
+    };
+
     /// <summary>The one that a page begins with: what it is about, what to do, a few words more, and a sign to
     /// tap.</summary>
     public static SceneObject Hero(

@@ -5,8 +5,9 @@ namespace Tirro.UI;
 /// <summary>The white card that a popup lies on, as high as its content.</summary>
 internal static class PopupFrame
 {
+    public const float Margin = 24;
+
     private const float Width = 360;
-    private const float Margin = 24;
     private const float PictureSize = 128;
 
     /// <summary>How far a picture rises above the card.</summary>
