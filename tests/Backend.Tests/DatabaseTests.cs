@@ -343,6 +343,34 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatSomebodyBringsAlongFillsGapsAndNothingElse()
+    {
+        var cloud = await SignedIn("a");
+        var here = cloud.Database.Root.Child("here");
+        await here.SetRawJsonValueAsync(
+            """{"a":{"x":1},"a-b":2,"b0":3,"events":{"e7":{"own":true},"e9":5},"list":["own"]}""");
+        var events = Enumerable.Range(0, 120).ToDictionary(
+            static i => $"e{i}", static i => new Dictionary<string, object> { ["i"] = i });
+        Dictionary<string, object> brought = new()
+        {
+            ["a"] = new Dictionary<string, object> { ["x"] = 9, ["y"] = 8 }, ["a-b"] = 9, ["a-c"] = 7,
+            ["b"] = new Dictionary<string, object> { ["z"] = 6 }, ["list"] = new[] { "theirs", "more" },
+            ["events"] = events,
+        };
+        await cloud.Run(null, () => cloud.Ask(
+            Offline.Waits, "default/add", CallData.Of(("path", "here"), ("value", Tree.Normalise(brought)))));
+
+        var now = await here.GetValueAsync();
+        Assert.Equal(
+            """{"a":{"x":1,"y":8},"a-b":2,"a-c":7,"b":{"z":6},"b0":3,"list":["own"]}""",
+            now.Without("events").GetRawJsonValue());
+        Assert.Equal(120, now.Child("events").Children.Count());
+        Assert.Equal(
+            ["""{"i":7,"own":true}""", "5", """{"i":119}"""],
+            new[] { "e7", "e9", "e119" }.Select(name => now.Child("events/" + name).GetRawJsonValue()));
+    }
+
+    [Fact]
     public async Task EventsAreRaisedWhereTheCloudWasOpenedAndNeverInsideACall()
     {
         Frame frame = new();

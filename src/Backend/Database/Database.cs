@@ -166,7 +166,7 @@ public sealed class Database
     {
         _waiting.Clear();
         _waiting.AddRange(_open);
-        Show();
+        Show(_listeners.Values);
     }
 
     /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
@@ -204,7 +204,7 @@ public sealed class Database
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
-            Show();
+            Show(HearersOf(writes));
         }
 
         try
@@ -217,13 +217,17 @@ public sealed class Database
         {
             _open.Remove(writes);
             if (_waiting.Remove(writes))
-                Show();
+                Show(HearersOf(writes));
         }
     }
 
-    private void Show()
+    /// <summary>Somebody without a network for weeks has thousands of writes waiting, which few listen to.</summary>
+    private IEnumerable<Listener> HearersOf(IReadOnlyList<NodeWrite> writes) =>
+        _listeners.Values.Where(listener => writes.Any(write => NodePath.Touch(write.Path, listener.Path)));
+
+    private void Show(IEnumerable<Listener> listeners)
     {
-        foreach (var listener in _listeners.Values)
+        foreach (var listener in listeners)
             listener.Hear(listener.Stored, _waiting);
     }
 

@@ -43,8 +43,8 @@ internal sealed class NodeTree
     {
         foreach (var write in writes)
         {
-            if (by is not null && !Access.MayWrite(_cloud.Nodes, Name, by.Uid, write))
-                throw Refused(write.Path, "written");
+            if (by is not null)
+                CheckWrite(by, write);
             _cloud.Nodes.Write(Name, write);
         }
 
@@ -143,10 +143,12 @@ internal sealed class NodeTree
     /// <summary>What somebody brings along from elsewhere. Nothing is written over what is here.</summary>
     private object? Add(Caller caller, CallData call)
     {
-        var path = NodePath.Split(call.Text("path"));
-        CheckRead(caller, path);
-        List<NodeWrite> missing = [.. _cloud.Nodes.Missing(Name, new(path, call["value"]))];
-        return missing.Count > 0 ? Store(missing, caller) : null;
+        NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
+        CheckRead(caller, write.Path);
+        CheckWrite(caller, write);
+        if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
+            _cloud.Commits.Add(Name, added);
+        return null;
     }
 
     private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>
@@ -196,6 +198,12 @@ internal sealed class NodeTree
     {
         if (!Access.MayRead(_cloud.Nodes, Name, caller.Uid, path))
             throw Refused(path, "read");
+    }
+
+    private void CheckWrite(Caller caller, NodeWrite write)
+    {
+        if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
+            throw Refused(write.Path, "written");
     }
 
     private static CloudException Refused(string[] path, string what) =>

@@ -395,6 +395,19 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0], Data.TunedStrings);
     }
 
+    /// <summary>The tuner hears nothing while it explains itself. Perhaps it has just begun to when it learns that this
+    /// is a lesson, where it explains nothing.</summary>
+    [Fact]
+    public void ABeginnerIsHeardWhoMeetsTheTunerInALesson()
+    {
+        Open(isFirstVisit: true);
+        Host.WaitFor("Three ways to tune");
+        CoreModelLocator.CoreModel.CursorTunePage().Swap(static page => page with { TunerType = TunerType.Slim });
+        Host.Step(60);
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+    }
+
     [Fact]
     public void WhoLeavesInTheMiddleOfTheTutorialGetsPopupsAgain()
     {

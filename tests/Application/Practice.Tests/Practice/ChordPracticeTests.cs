@@ -69,6 +69,15 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal([wanted], _heard);
     }
 
+    [Fact]
+    public void ALessonOfThePathIsPickedWhereItTeachesThat()
+    {
+        OpenPage("lesson/15-2?collection=module_4_15&lesson_number=2&module_number=15");
+        Assert.Equal("Let's pick <b>C</b> three times!", Instructions);
+        Pick("C");
+        Assert.Equal(["C"], _heard);
+    }
+
     private void Pick(string chord)
     {
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);

@@ -53,6 +53,14 @@ internal static class Pictures
         };
     }
 
+    /// <summary>Above the words of a place where nothing is.</summary>
+    public static SceneObject Empty(string icon) => new("Picture")
+    {
+        new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+        Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
+    };
+
     private static IEnumerable<SceneObject> Wave(Vector2 size, int number) => Parts.Arcs(
         number is 1 or 3 ? size.X : 0, number is 1 or 4 ? size.Y : 0, size.Y / 2, 0.2f);
 
