@@ -62,12 +62,13 @@ internal sealed class StrumGate(double hopSeconds)
 
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
-    public void Listen(double power, double room)
+    /// <param name="isSongKnown">Whether the song that may leak is the application's, which is taken away.</param>
+    public void Listen(double power, double room, bool isSongKnown)
     {
         var isStruck = power > Attack * Lowest(_justBefore);
         _latest[_next] = power;
         _next = (_next + 1) % _latest.Length;
-        Learn(room);
+        Learn(room, isSongKnown);
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
@@ -81,15 +82,17 @@ internal sealed class StrumGate(double hopSeconds)
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
-    /// lasts.</summary>
-    private void Learn(double room)
+    /// lasts. What is left of a known song is hardly louder than a soft strum, which must not be taken for one: then
+    /// only what sounds while nobody plays is learned.</summary>
+    private void Learn(double room, bool isSongKnown)
     {
         room = Math.Min(room, Lowest(_latest.Length));
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
-        if (_age > Acquainted && (_sinceOpen > Silent || _sinceOpen > Doubt && Before(_certain) > Faded * _stroke))
+        var goesOn = !isSongKnown && _sinceOpen > Doubt && Before(_certain) > Faded * _stroke;
+        if (_age > Acquainted && (goesOn || _sinceOpen > Silent))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 
