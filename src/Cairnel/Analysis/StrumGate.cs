@@ -27,6 +27,10 @@ internal sealed class StrumGate(double hopSeconds)
     /// be first.</summary>
     private const double Telling = 0.45;
 
+    /// <summary>Seconds until a strum is heard, and not the rest of one that rang before it, in which the same string is
+    /// always the first to fade.</summary>
+    private const double Fresh = 0.1;
+
     /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
     private const double Doubt = 0.15;
 
@@ -78,12 +82,11 @@ internal sealed class StrumGate(double hopSeconds)
         else
             _sinceStroke += hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
-        IsOpen = _sinceStroke < Telling && power > rest;
+        IsOpen = _sinceStroke < Telling && power > rest && (IsOpen || _sinceStroke > Fresh);
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
-    /// lasts. What is left of a known song is hardly louder than a soft strum, which must not be taken for one: then
-    /// only what sounds while nobody plays is learned.</summary>
+    /// lasts. Of a known song hardly more is left than of a soft strum, which would be learned in its place.</summary>
     private void Learn(double room, bool isSongKnown)
     {
         room = Math.Min(room, Lowest(_latest.Length));
@@ -91,8 +94,8 @@ internal sealed class StrumGate(double hopSeconds)
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
-        var goesOn = !isSongKnown && _sinceOpen > Doubt && Before(_certain) > Faded * _stroke;
-        if (_age > Acquainted && (goesOn || _sinceOpen > Silent))
+        if (!isSongKnown && _age > Acquainted
+            && (_sinceOpen > Silent || _sinceOpen > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 
