@@ -56,13 +56,14 @@ internal sealed class StrumGate(double hopSeconds)
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
     private int _next;
-    private double _age, _sinceStroke = Telling, _sinceOpen;
+    private bool _rings;
+    private double _age, _sinceStroke = Telling, _sinceRung;
     private double _room, _song, _stroke;
 
     public bool IsOpen { get; private set; }
 
     /// <summary>Whether a strum may still ring, or nobody can tell yet.</summary>
-    public bool MayRing => _age < Acquainted || _sinceOpen < Ringing;
+    public bool MayRing => _age < Acquainted || _sinceRung < Ringing;
 
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
@@ -82,7 +83,8 @@ internal sealed class StrumGate(double hopSeconds)
         else
             _sinceStroke += hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
-        IsOpen = _sinceStroke < Telling && power > rest && (IsOpen || _sinceStroke > Fresh);
+        _rings = _sinceStroke < Telling && power > rest;
+        IsOpen = _rings && (IsOpen || _sinceStroke > Fresh);
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
@@ -92,10 +94,10 @@ internal sealed class StrumGate(double hopSeconds)
         room = Math.Min(room, Lowest(_latest.Length));
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
-        _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
+        _sinceRung = _rings ? 0 : _sinceRung + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
         if (!isSongKnown && _age > Acquainted
-            && (_sinceOpen > Silent || _sinceOpen > Doubt && Before(_certain) > Faded * _stroke))
+            && (_sinceRung > Silent || _sinceRung > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 
