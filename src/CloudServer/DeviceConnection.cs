@@ -1,4 +1,3 @@
-using System.Data.Common;
 using System.Net.WebSockets;
 using System.Threading.Channels;
 
@@ -10,12 +9,18 @@ internal sealed class DeviceConnection
     /// <summary>Whoever doesn't take what is sent is better off with a new connection.</summary>
     private const int MostFrames = 10_000;
 
+    /// <summary>Of large messages whose end has not come yet.</summary>
+    private static readonly Shares Arriving = new(32 << 20);
+
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
     private readonly Shares _shares;
-    private readonly Channel<Func<byte[]>> _outgoing = Channel.CreateBounded<Func<byte[]>>(
-        new BoundedChannelOptions(MostFrames) { SingleReader = true });
+
+    /// <summary>What is to be sent, and the room that it takes until then.</summary>
+    private readonly Channel<(Func<byte[]> Frame, IDisposable? Room)> _outgoing =
+        Channel.CreateBounded<(Func<byte[]>, IDisposable?)>(
+            new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
     public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, Shares shares)
     {
@@ -30,14 +35,19 @@ internal sealed class DeviceConnection
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
+        var length = 0;
         try
         {
-            SocketReader reader = new(_socket, Frame.LargestCall, async length =>
-                share = await _shares.TakeAsync(_caller.Address, length, end));
+            SocketReader reader = new(
+                _socket, Frame.LargestCall,
+                async bytes => share = await _shares.TakeAsync(_caller.Address, length = bytes, end),
+                () => Arriving.TakeAsync(_caller.Address, Frame.LargestCall, end));
             while (await reader.ReadAsync(end) is { } frame)
             {
-                var (data, own) = (Tree.FromJson(frame["data"]), share!);
-                if (!_cloud.Do(_caller.Address, () => Answer(frame, data, own)))
+                CallData call = new(
+                    Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
+                var (id, name, own) = (frame["id"].AsLong, frame["call"].AsText, share!);
+                if (!_cloud.Do(_caller.Address, () => Answer(id, name, call, own)))
                     break;
                 share = null;
             }
@@ -57,21 +67,29 @@ internal sealed class DeviceConnection
         }
     }
 
-    private async void Answer(JsonNode frame, object? data, IDisposable share)
+    private async void Answer(long id, string name, CallData call, IDisposable share)
     {
-        var (id, number) = (frame["id"].AsLong, frame["number"].AsLong);
+        var room = share;
         try
         {
-            var answer = await _cloud.AnswerAsync(
-                _caller, frame["call"].AsText, new(data, number, frame["first"].AsLong));
-            Send(() => Frame.OfAnswer(id, answer));
+            var answer = await _cloud.AnswerAsync(_caller, name, call);
+            // Whoever takes no answers can't ask for ever more.
+            room = null;
+            if (answer is LargeAnswer large)
+            {
+                share.Dispose();
+                Send(() => Frame.OfAnswer(id, large.Json), large);
+            }
+            else
+            {
+                Send(() => Frame.OfAnswer(id, answer), share);
+            }
         }
-        catch (CloudException error) when (number > 0 && error.InnerException is DbException reason
-            && (_cloud.Store.IsBusy(reason) || _cloud.Store.IsFull(reason)))
+        catch (LaterException error) when (call.CallNumber > 0)
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
             if (!_caller.HasToWait)
-                Log.Warning($"[Server] A device has to wait: {reason.Message}");
+                Log.Warning($"[Server] A device has to wait: {error.Message}");
             _caller.HasToWait = true;
             _socket.Abort();
         }
@@ -88,28 +106,33 @@ internal sealed class DeviceConnection
         }
         finally
         {
-            share.Dispose();
+            room?.Dispose();
         }
     }
 
     /// <summary>What is sent is written out elsewhere: the cloud's thread has better things to do.</summary>
-    private void Send(Func<byte[]> frame)
+    private void Send(Func<byte[]> frame, IDisposable? room = null)
     {
-        if (!_outgoing.Writer.TryWrite(frame))
-            _socket.Abort();
+        if (_outgoing.Writer.TryWrite((frame, room)))
+            return;
+        room?.Dispose();
+        _socket.Abort();
     }
 
     private async Task SendAllAsync()
     {
-        try
-        {
-            await foreach (var frame in _outgoing.Reader.ReadAllAsync())
-                await _socket.SendAsync(frame(), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
-        }
-        catch (Exception error) when (error is WebSocketException or OperationCanceledException
-            or ObjectDisposedException)
-        {
-            _socket.Abort();
-        }
+        await foreach (var (frame, room) in _outgoing.Reader.ReadAllAsync())
+            using (room)
+                try
+                {
+                    if (_socket.State == WebSocketState.Open)
+                        await _socket.SendAsync(
+                            frame(), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                }
+                catch (Exception error) when (error is WebSocketException or OperationCanceledException
+                    or ObjectDisposedException)
+                {
+                    _socket.Abort();
+                }
     }
 }

@@ -17,9 +17,16 @@ internal static class Server
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
         // Requests can hold what only their sender should know.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
-        builder.WebHost.ConfigureKestrel(static kestrel => kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody);
+        builder.WebHost.ConfigureKestrel(static kestrel =>
+        {
+            kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
+            // For each of thousands of connections, whether or not it ever says the rest.
+            kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
+        });
+        builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        Shares shares = new();
+        // A large call or many small ones; and of requests, which are small and soon answered, a few.
+        var (calls, requests) = (new Shares(1 << 20), new Shares(128 << 10));
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)
@@ -54,7 +61,7 @@ internal static class Server
                 Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            await new DeviceConnection(socket, cloud, caller, shares).RunAsync(end.Token);
+            await new DeviceConnection(socket, cloud, caller, calls).RunAsync(end.Token);
         }
 
         // It looks up the parts of its route by itself: as parameters they would cost code that is made at each start.
@@ -62,7 +69,7 @@ internal static class Server
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             if (open.Current is { } cloud)
-                await WebRelay.AnswerAsync(context, cloud, shares, host!, path ?? "");
+                await WebRelay.AnswerAsync(context, cloud, requests, host!, path ?? "");
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }

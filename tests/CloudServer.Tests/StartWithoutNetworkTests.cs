@@ -96,6 +96,58 @@ public sealed class StartWithoutNetworkTests : DevicesTest
     }
 
     [Fact]
+    public async Task YearsOfProgressTravelOnlyWhereTheDeviceKnowsSomethingElse()
+    {
+        var (home, school) = (Open("home"), Open("school"));
+        await home.Accounts.CreateUserAsync(Noa);
+        await school.Accounts.SignInAsync(Noa);
+        await Profile(home).SetValueAsync(Enumerable.Range(0, 6000).ToDictionary(
+            static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
+        Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
+        await Profile(home).Child("event0").SetValueAsync("played");
+        Assert.IsType<string>(await AskWithWhatIsKnown());
+        var known = await Profile(home).GetKnownValueAsync();
+        Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
+        Assert.False(await Profile(home).RefreshAsync());
+
+        await Profile(school).Child("event1").RemoveValueAsync();
+        Assert.IsNotType<string>(await AskWithWhatIsKnown());
+        Assert.Equal(5999, (await Profile(home).GetKnownValueAsync()).Children.Count());
+        Assert.IsType<string>(await AskWithWhatIsKnown());
+
+        Task<object?> AskWithWhatIsKnown() => home.Run(null, () =>
+        {
+            var path = Profile(home).Path;
+            return home.Ask(Offline.Waits, "default/read", CallData.Of(
+                ("path", NodePath.Join(path)), ("known", home.KeptNodes!.DigestOf("default", path))));
+        });
+    }
+
+    [Theory]
+    [InlineData("nodes", 4)]
+    [InlineData(null, 3)]
+    public async Task WhatWaitsForTheNetworkOutlastsADamagedFile(string? page, int count)
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).GetKnownValueAsync();
+        cloud.IsOffline = true;
+        for (var i = 0; i < 4; i++)
+            _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
+        await cloud.CanBeginAloneAsync();
+        Close(cloud);
+        var list = Path.Combine(Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
+        if (page is not null)
+            Damage(list, page);
+        else
+            using (Backend.CloudFile file = new(list))
+                file.Run("UPDATE calls SET data = '{' || data WHERE number = (SELECT min(number) FROM calls)");
+        cloud = Open("a");
+        await cloud.SettleAsync();
+        await Until(() => Profile(cloud).GetValueAsync().Result.Children.Count() == count);
+    }
+
+    [Fact]
     public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
     {
         var cloud = Open("a");

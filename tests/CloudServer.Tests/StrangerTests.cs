@@ -11,7 +11,7 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task WhoeverAsksForMuchWaitsForTheirTurnAndNobodyElseDoes()
     {
-        Shares shares = new();
+        Shares shares = new(1 << 20);
         using CancellationTokenSource gone = new();
         var large = await shares.TakeAsync("stranger", LargestCall, CancellationToken.None);
         var second = shares.TakeAsync("stranger", LargestCall, gone.Token);
@@ -68,8 +68,8 @@ public sealed class StrangerTests : DevicesTest
         heap.ValueChanged += e => heard = e;
         stars.ValueChanged += e => told = e;
         await Until(() => heard is not null && told is not null);
-        var part = Enumerable.Range(0, 40_000).ToDictionary(static i => $"{i}", static object? (i) => i);
-        for (var i = 0; i < 3; i++)
+        var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        for (var i = 0; i < 5; i++)
             await heap.Child($"part{i}").SetValueAsync(part);
         await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
         var core = ((RunningServer)Place).Core;

@@ -24,8 +24,13 @@ internal static class CrowdFigures
         await server.MeasureAsync("five years come along", somebodyElse, () => BringAsync(learner));
         foreach (var other in all[1..^1])
             await BringAsync(other);
-        await server.MeasureAsync("who has them begins", somebodyElse, () => learner.AskAsync(
-            "default/read", CallData.Of(("path", learner.Own))));
+        object? progress = null;
+        await server.MeasureAsync("who has them begins on another computer", somebodyElse, async () =>
+            progress = await BeginAsync(learner));
+        var known = all[..^1].ConvertAll(device => DigestOf(device.Own, progress));
+        await server.MeasureAsync("and once more on the same one", somebodyElse, () => BeginAsync(learner, known[0]));
+        await server.MeasureAsync($"{learners} of them do so together", somebodyElse, () => Task.WhenAll(
+            all.Zip(known, BeginAsync)));
         await server.MeasureAsync("the daily copy, within 15 s", somebodyElse, static () => Task.Delay(15_000));
         await server.MeasureAsync("a new account is deleted", somebodyElse, () => all[^1].AskAsync(
             nameof(Accounts.DeleteAsync), null));
@@ -48,7 +53,31 @@ internal static class CrowdFigures
         from events in Enumerable.Range(0, Days * EventsOfADay).Chunk(EventsOfACall)
         select learner.AskAsync("default/add", CallData.Of(
             ("path", $"{learner.Own}/tirro/model/progression"),
-            ("value", Tree.Normalise(events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
+            ("value", Tree.Normalise(
+                events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
+
+    private static Task<object?> BeginAsync(LightDevice learner, string? known = null) => learner.AskAsync(
+        "default/read", CallData.Of(("path", learner.Own), ("known", known)));
+
+    /// <summary>As a device finds it in what it has kept.</summary>
+    private static string DigestOf(string path, object? value)
+    {
+        var folder = Directory.CreateTempSubdirectory("kept");
+        try
+        {
+            using CloudFile file = new(Path.Combine(folder.FullName, "kept.db"));
+            NodeStore nodes = new(file);
+            return file.Write(() =>
+            {
+                nodes.Write("default", new(path.Split('/'), value));
+                return nodes.DigestOf("default", path.Split('/'));
+            });
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+    }
 
     private static Dictionary<string, object> EventOf(int i) => new()
     {

@@ -15,7 +15,7 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    private static readonly SlowWork Work = new();
+    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 2));
 
     private readonly AccountStore _accounts;
     private readonly CloudStore _store;

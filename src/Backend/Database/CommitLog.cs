@@ -8,9 +8,13 @@ internal sealed class CommitLog
     private const int Kept = 1000;
     private const int Group = 32;
 
+    /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
+    private const int Longest = 64 << 20;
+
     private readonly CloudStore _store;
     private readonly int _kept;
     private long _seen;
+    private long _length;
 
     /// <param name="since">The last number that is known already; none if all are.</param>
     /// <param name="room">How many times more than usual is kept.</param>
@@ -33,12 +37,17 @@ internal sealed class CommitLog
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
+        var text = json.ToJson();
         var number = _store.Number(
             "INSERT INTO commits SELECT COALESCE(MAX(number), 0) + 1, $1, $2 FROM commits RETURNING number",
-            instance, json.ToJson());
+            instance, text);
+        _length += text.Length;
+        var isLong = _length > Longest;
         // In groups, for that costs less than one by one.
-        if (number % Group == 0)
-            _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
+        if (number % Group == 0 || isLong)
+            _store.Run("DELETE FROM commits WHERE number <= $1", number - (isLong ? Kept : _kept));
+        if (isLong)
+            _length = 0;
     }
 
     /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would

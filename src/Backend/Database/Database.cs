@@ -36,25 +36,36 @@ public sealed class Database
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
     /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
-    internal Task<DataSnapshot> ReadKnown(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
+    internal Task<DataSnapshot> ReadKnown(string[] path, string? later = null) => _cloud.Run(
+        $"read {NodePath.Join(path)}", async () =>
     {
+        if (later is not null && !_cloud.IsServer)
+            return new DataSnapshot(
+                new(this, path),
+                await Ask(Offline.Waits, "rest", ("path", NodePath.Join(path)), ("without", later)))
+            {
+                LeftOut = later.Length > 0 ? later : null,
+            };
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(
                 new(this, path),
                 _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
                 isFresh: false);
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
-        _cloud.KeptNodes?.Keep(_name, path, stored);
-        return Snapshot(path, stored);
+        return Snapshot(path, (await ReadAndKeep(path)).Value);
     });
+
+    /// <summary>Begins to read what will be asked for with the same words soon.</summary>
+    internal void ReadAhead(string[] path, string later)
+    {
+        if (!_cloud.IsServer)
+            _cloud.Run(null, () => Ask(
+                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true)))
+                .LogErrors();
+    }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
     /// this device knew.</summary>
-    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>
-    {
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
-        return _cloud.KeptNodes?.Keep(_name, path, stored) == true;
-    });
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () => (await ReadAndKeep(path)).IsOther);
 
     /// <summary>All or nothing.</summary>
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
@@ -172,7 +183,7 @@ public sealed class Database
     {
         _waiting.Clear();
         _waiting.AddRange(_open);
-        Show();
+        Show(_listeners.Values);
     }
 
     /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
@@ -210,7 +221,7 @@ public sealed class Database
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
-            Show();
+            Show(HearersOf(writes));
         }
 
         try
@@ -223,14 +234,30 @@ public sealed class Database
         {
             _open.Remove(writes);
             if (_waiting.Remove(writes))
-                Show();
+                Show(HearersOf(writes));
         }
     }
 
-    private void Show()
+    /// <summary>Somebody without a network for weeks has thousands of writes waiting, which few listen to.</summary>
+    private IEnumerable<Listener> HearersOf(IReadOnlyList<NodeWrite> writes) =>
+        _listeners.Values.Where(listener => writes.Any(write => NodePath.Touch(write.Path, listener.Path)));
+
+    private void Show(IEnumerable<Listener> listeners)
     {
-        foreach (var listener in _listeners.Values)
+        foreach (var listener in listeners)
             listener.Hear(listener.Stored, _waiting);
+    }
+
+    /// <summary>Years of progress don't travel again where this device knows them already.</summary>
+    private async Task<(object? Value, bool IsOther)> ReadAndKeep(string[] path)
+    {
+        var kept = _cloud.KeptNodes;
+        var digest = kept?.DigestOf(_name, path);
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)), ("known", digest));
+        if (digest is null || !digest.Equals(stored))
+            return (stored, kept?.Keep(_name, path, stored) == true);
+        // Whoever has signed out meanwhile has left nothing here.
+        return kept!.Has(_name, path) ? (kept.Read(_name, path), false) : await ReadAndKeep(path);
     }
 
     private Task<object?> Listen(Offline rule, Listener listener) =>

@@ -1,6 +1,15 @@
 using System.Collections.Concurrent;
+using System.Text;
 
 namespace Backend;
+
+/// <summary>A node as it goes over a connection. Until that is done it takes up room.</summary>
+internal sealed class LargeAnswer(byte[] json, IDisposable room) : IDisposable
+{
+    public byte[] Json => json;
+
+    public void Dispose() => room.Dispose();
+}
 
 /// <summary>Reads nodes that hold years of somebody's progress on connections and threads beside the cloud's own:
 /// others are answered meanwhile.</summary>
@@ -13,39 +22,53 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     /// <summary>A whole class may begin together. Each takes up to 200 MB while it is read.</summary>
     private const int MostAtOnce = 3;
 
+    /// <summary>Bytes of answers that wait at each place until their device has taken them.</summary>
+    private const int MostWaiting = 256 << 20;
+    private const int OfAnswer = 16 << 20;
+
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(2);
 
-    private readonly SemaphoreSlim _turns = new(MostAtOnce);
+    private readonly SlowWork _work = new(MostAtOnce);
+    private readonly Shares _waiting = new(MostWaiting);
     private readonly ConcurrentBag<CloudStore> _free = [];
 
-    public async Task<object?> ReadAsync(string instance, string[] path, int most)
+    /// <param name="known">The digest of what the caller has: if nothing has changed since, that is the answer. Empty
+    /// if it has nothing.</param>
+    public async Task<object?> ReadAsync(string place, string instance, string[] path, int most, string known)
     {
-        await _turns.WaitAsync().ConfigureAwait(false);
+        var room = await _waiting.TakeAsync(place, OfAnswer, CancellationToken.None).ConfigureAwait(false);
+        var json = Array.Empty<byte>();
         try
         {
-            return await Task.Run(() => Read(instance, path, most)).ConfigureAwait(false);
+            json = await _work.DoAsync(place, () => Read(instance, path, most, known)).ConfigureAwait(false);
+            return json.Length > 0 ? new LargeAnswer(json, room) : known;
         }
         finally
         {
-            _turns.Release();
+            if (json.Length == 0)
+                room.Dispose();
         }
     }
 
     public void Dispose()
     {
-        SpinWait.SpinUntil(() => _turns.CurrentCount == MostAtOnce, LongestEnd);
+        SpinWait.SpinUntil(() => _work.Free == MostAtOnce, LongestEnd);
         foreach (var store in _free)
             store.Dispose();
     }
 
-    private object? Read(string instance, string[] path, int most)
+    /// <summary>Empty if that is known.</summary>
+    private byte[] Read(string instance, string[] path, int most, string known)
     {
         var store = _free.TryTake(out var free) ? free : open();
         try
         {
-            var value = new NodeStore(store).Read(instance, path, most);
+            NodeStore nodes = new(store);
+            var answer = known.Length > 0 && nodes.DigestOf(instance, path) == known
+                ? []
+                : Encoding.UTF8.GetBytes(Tree.ToJson(nodes.Read(instance, path, most)).ToJson());
             _free.Add(store);
-            return value;
+            return answer;
         }
         catch
         {

@@ -4,7 +4,9 @@ namespace Backend;
 internal sealed class PathIndex<T>
 {
     private readonly Dictionary<string, PathIndex<T>> _below = [];
-    private readonly List<T> _here = [];
+
+    /// <summary>All devices may listen to one node, and leave it together.</summary>
+    private readonly HashSet<T> _here = [];
 
     private bool IsEmpty => _below.Count == 0 && _here.Count == 0;
 

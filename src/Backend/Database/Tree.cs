@@ -10,11 +10,7 @@ internal static class Tree
     private const int WidestGap = 1000;
 
     /// <summary>Whole numbers by value, then texts by ordinal.</summary>
-    public static readonly IComparer<string> KeyOrder = Comparer<string>.Create(static (a, b) =>
-    {
-        var (isA, isB) = (IsNumber(a, out var x), IsNumber(b, out var y));
-        return isA && isB ? x.CompareTo(y) : isA ? -1 : isB ? 1 : string.CompareOrdinal(a, b);
-    });
+    public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
     public static object? Normalise(object? value) => Normalise(value, JsonNode.MaxDepth);
 
@@ -82,6 +78,9 @@ internal static class Tree
                 if (list[i] is { } item)
                     yield return new(i.ToString(CultureInfo.InvariantCulture), item);
     }
+
+    /// <summary>How many values there are in all, itself included.</summary>
+    public static int Count(object? value) => 1 + Children(value).Sum(static child => Count(child.Value));
 
     public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {
@@ -190,5 +189,19 @@ internal static class Tree
         foreach (var (key, value) in map)
             json[key] = ToJson(value);
         return json;
+    }
+
+    private sealed class KeyComparer : IComparer<string>
+    {
+        /// <summary>Years of progress ask this a million times.</summary>
+        public int Compare(string? a, string? b)
+        {
+            if (!BeginsAsNumber(a) && !BeginsAsNumber(b))
+                return string.CompareOrdinal(a, b);
+            var (isA, isB) = (IsNumber(a!, out var x), IsNumber(b!, out var y));
+            return isA && isB ? x.CompareTo(y) : isA ? -1 : isB ? 1 : string.CompareOrdinal(a, b);
+        }
+
+        private static bool BeginsAsNumber(string? key) => key is [>= '0' and <= '9', ..];
     }
 }

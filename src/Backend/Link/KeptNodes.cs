@@ -26,6 +26,9 @@ internal sealed class KeptNodes
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
+    /// <summary>By which a server finds out whether this is still all. None if it is not known.</summary>
+    public string? DigestOf(string tree, string[] path) => Has(tree, path) ? _nodes.DigestOf(tree, path) : null;
+
     /// <summary>Everything that is there now. Only what differs is written: it may be years of progress. True if
     /// anything does.</summary>
     public bool Keep(string tree, string[] path, object? value)

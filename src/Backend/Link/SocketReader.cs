@@ -5,31 +5,45 @@ namespace Backend;
 /// <summary>Reads whole messages from a connection.</summary>
 /// <param name="enter">Awaited with the length of each message before it is looked at: that takes many times as much
 /// memory.</param>
-internal sealed class SocketReader(WebSocket socket, int largest, Func<int, Task>? enter = null)
+/// <param name="grow">Awaited before a message takes more memory than most do. What it gives back is let go with
+/// it.</param>
+internal sealed class SocketReader(
+    WebSocket socket, int largest, Func<int, Task>? enter = null, Func<Task<IDisposable>>? grow = null)
 {
+    private const int Usual = 128 << 10;
+
     private byte[] _buffer = new byte[4096];
 
     /// <summary>None once the other side has ended the connection, or sends more than anybody should.</summary>
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
     {
         var length = 0;
-        while (true)
+        IDisposable? room = null;
+        try
         {
-            if (length == _buffer.Length)
-                Array.Resize(ref _buffer, 2 * length);
-            var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
-            length += part.Count;
-            if (part.MessageType == WebSocketMessageType.Close || length > largest)
-                return null;
-            if (!part.EndOfMessage)
-                continue;
-            if (enter is not null)
-                await enter(length);
-            var json = JsonNode.Parse(_buffer.AsSpan(0, length));
+            while (true)
+            {
+                if (length == Usual && grow is not null)
+                    room ??= await grow();
+                if (length == _buffer.Length)
+                    Array.Resize(ref _buffer, 2 * length);
+                var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
+                length += part.Count;
+                if (part.MessageType == WebSocketMessageType.Close || length > largest)
+                    return null;
+                if (!part.EndOfMessage)
+                    continue;
+                if (enter is not null)
+                    await enter(length);
+                return JsonNode.Parse(_buffer.AsSpan(0, length));
+            }
+        }
+        finally
+        {
             // A rare large message leaves no large buffer behind.
             if (_buffer.Length > 65536)
                 _buffer = new byte[4096];
-            return json;
+            room?.Dispose();
         }
     }
 }

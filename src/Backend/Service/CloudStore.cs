@@ -36,10 +36,16 @@ internal abstract class CloudStore : IDisposable
     public List<T> Rows<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
     {
         List<T> rows = [];
+        Each(sql, row => rows.Add(read(row)), values);
+        return rows;
+    }
+
+    /// <summary>For more rows than memory should hold.</summary>
+    public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values)
+    {
         using var reader = Command(sql, values).ExecuteReader();
         while (reader.Read())
-            rows.Add(read(reader));
-        return rows;
+            hear(reader);
     }
 
     /// <summary>It can't be reached any more, and nothing brings it back.</summary>
@@ -50,6 +56,12 @@ internal abstract class CloudStore : IDisposable
 
     /// <summary>The disk has no room left.</summary>
     public abstract bool IsFull(DbException error);
+
+    /// <summary>What whoever has asked is told.</summary>
+    public CloudException Explain(DbException error) => IsBusy(error)
+        ? new LaterException($"No answer came in time from this server: {error.Message}", error)
+        : IsFull(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
+        : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);

@@ -10,6 +10,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     private readonly Lock _gate = new();
     private DateTimeOffset _next = time.GetUtcNow() + Quiet;
     private Task _making = Task.CompletedTask;
+    private Task _leaving = Task.CompletedTask;
     private CloudFile? _file;
     private volatile bool _isOver;
 
@@ -39,27 +40,36 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
             _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>It has what somebody wants to be forgotten.</summary>
+    /// <summary>It has what somebody wants to be forgotten. A large file takes a while to go.</summary>
     public void Delete()
     {
-        File.Delete(PathOf(path));
         Wait();
+        if (!File.Exists(PathOf(path)))
+            return;
+        Task.WaitAny(_leaving);
+        File.Move(PathOf(path), FormerOf(path), overwrite: true);
+        _leaving = Task.Run(() => File.Delete(FormerOf(path)));
     }
 
     /// <summary>One that is under way is given up.</summary>
     public void Dispose()
     {
         _isOver = true;
+        Task.WaitAny(_leaving);
         for (var tries = 0; tries < 100 && !_making.Wait(20); tries++)
             lock (_gate)
                 _file?.Interrupt();
     }
+
+    private static string FormerOf(string path) => PathOf(path) + ".old";
 
     private void TryMake()
     {
         try
         {
             using var turn = CloudFile.TakeTurn(path);
+            // Left by a process that ended just then.
+            File.Delete(FormerOf(path));
             // Another process may have been quicker.
             if (Age < Life || _isOver)
                 return;

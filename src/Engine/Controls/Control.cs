@@ -18,6 +18,9 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
         }
     }
 
+    /// <summary>The Tab key passes by: what a press does here, keys do without it.</summary>
+    public bool IsPointerOnly { get; init; }
+
     /// <summary>By its own flag and all groups above.</summary>
     public bool IsUsable => _interactable && ActiveAndEnabled && Group.AllowsInteraction(Object);
 
@@ -28,7 +31,7 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public bool IsFocused => _focused;
 
-    bool IFocusable.CanFocus => IsUsable;
+    bool IFocusable.CanFocus => IsUsable && !IsPointerOnly;
 
     /// <summary>Takes over what has changed around it, as a group above that says no.</summary>
     internal void Refresh()

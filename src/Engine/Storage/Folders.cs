@@ -31,7 +31,8 @@ public sealed record Folders(string Data, string Cache, string Content)
             return Path.Combine(data, "Cache");
         if (OperatingSystem.IsMacOS())
             return Path.Combine(home, "Library", "Caches", name);
-        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen
+        // A relative one counts for nobody.
+        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] chosen
             ? chosen
             : Path.Combine(home, ".cache");
         return Path.Combine(caches, name);

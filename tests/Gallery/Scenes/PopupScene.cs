@@ -8,7 +8,7 @@ public static class PopupScene
     public static SceneObject Build() => new("Popup") { KitScene.Build(), PopupLayer.Build(), new Opening() };
 
     private static SceneObject Popup(Promise<ModalResult> result) => PopupFrame.Build(
-        "Streak", PopupFrame.Medal("flame", "streak gradient"),
+        "Streak", PopupFrame.Medal("flame"),
         PopupFrame.Words(
             "Five weeks in a row!",
             "You have picked up your ukulele every week since September. That is how songs get easy."),

@@ -33,7 +33,8 @@ public static class QueueScene
         Promise<ModalResult> answer = new();
         PopupManager.Instance?.Enqueue(popup, answer.Then(static _ => { }));
         Stage.Running.Delays.Call(
-            3, () => popup.Resolve(ModalPopup.Build("There you are!", "That took a while.", answer)));
+            3, () => popup.Resolve(
+                ModalPopup.Build(PopupFrame.Medal("info"), "There you are!", "That took a while.", answer)));
     }
 
     private static void Ask(TextLabel told)
@@ -48,7 +49,8 @@ public static class QueueScene
         {
             Promise<ModalResult> answer = new();
             PopupManager.Instance?.Enqueue(
-                ModalPopup.Build(title, body, answer, "Yes", "Not now"), answer.Then(_ => { }));
+                ModalPopup.Build(PopupFrame.Medal("info"), title, body, answer, "Yes", "Not now"),
+                answer.Then(_ => { }));
             answer.Then(chosen => told.Text += $"{chosen.buttonTitle ?? "nothing"} ");
         }
     }

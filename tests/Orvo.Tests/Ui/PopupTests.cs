@@ -23,7 +23,7 @@ public sealed class PopupTests : StageTest
     private Promise Ask(string title, Promise<SceneObject>? popup = null)
     {
         Promise<ModalResult> answer = new();
-        var made = ModalPopup.Build(title, "Some words.", answer, "Yes", "No");
+        var made = ModalPopup.Build(PopupFrame.Medal("info"), title, "Some words.", answer, "Yes", "No");
         var asked = answer.Then(a => _answers.Add($"{title}:{a.buttonTitle}"));
         if (popup is null)
             Popups.Enqueue(made, answer.Then(static _ => { }));
@@ -59,7 +59,8 @@ public sealed class PopupTests : StageTest
     [Fact]
     public void WhatTheLearnerHasAskedForInAPopupComesBeforeThoseThatWait()
     {
-        Ask("a").Then(() => Popups.Enqueue(ModalPopup.Build("asked for", "", new(), "Close"), isAnswer: true));
+        Ask("a").Then(() => Popups.Enqueue(
+            ModalPopup.Build(PopupFrame.Medal("info"), "asked for", "", new(), "Close"), isAnswer: true));
         Ask("b");
         Host.Step(40);
         Click("Yes");
@@ -86,7 +87,8 @@ public sealed class PopupTests : StageTest
         Ask("a");
         Promise<ModalResult> answer = new();
         PopupManager.Ask(
-            ModalPopup.Build("b", "", answer, "Yes"), PopupManager.EndWithPage(answer, new(-1, "left")));
+            ModalPopup.Build(PopupFrame.Medal("info"), "b", "", answer, "Yes"),
+            PopupManager.EndWithPage(answer, new(-1, "left")));
         Host.Step(40);
         Popups.OnPageLeft.Raise();
         Assert.Equal("left", answer.Value.buttonTitle);
@@ -132,6 +134,7 @@ public sealed class PopupTests : StageTest
     [InlineData(412, 412, 215, 8, 403)]
     [InlineData(892, 412, 215, 8, 403)]
     [InlineData(412, 892, 300, 196, 746)]
+    [InlineData(892, 600, 300, 38, 588)]
     public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int before, int height, int width, int bottom, int top)
     {
         Host.Resize(412, before);
@@ -151,7 +154,7 @@ public sealed class PopupTests : StageTest
     public void APopupThatSomebodyElseDestroysMakesRoomForTheNext()
     {
         Dismissible ending = new();
-        var lost = ModalPopup.Build("Lost", "Some words.", new()).With(ending);
+        var lost = ModalPopup.Build(PopupFrame.Medal("info"), "Lost", "Some words.", new()).With(ending);
         Popups.Enqueue(lost, ending.Dismissed.Then(static _ => { }));
         Ask("next");
         Host.Step(40);

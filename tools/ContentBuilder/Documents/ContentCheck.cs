@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Web;
 using ContentBuilder.Chords;
+using ContentBuilder.Files;
 
 namespace ContentBuilder.Documents;
 
@@ -100,7 +101,7 @@ internal sealed class ContentCheck
         File.Exists(Path.Combine(_rendered, path)) || File.Exists(Path.Combine(_authored, path));
 
     private static JsonNode Read(string folder, string path) =>
-        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, path))) ?? throw new FormatException($"{path} is empty.");
+        Authored.Read(folder, path, static json => JsonNode.Parse(json)) ?? throw new FormatException($"{path} is empty.");
 
     private static HashSet<string> Names(JsonNode? node) =>
         [.. node?.AsObject().Select(static member => member.Key) ?? []];

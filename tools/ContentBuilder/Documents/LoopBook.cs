@@ -25,7 +25,7 @@ internal sealed partial class LoopBook(string content)
     };
 
     private readonly Book _book =
-        JsonSerializer.Deserialize<Book>(File.ReadAllText(Path.Combine(content, "music", "loops.json")), Strict)
+        Authored.Read(content, "music/loops.json", static json => JsonSerializer.Deserialize<Book>(json, Strict))
             ?? throw new FormatException("There are no loops.");
 
     public IEnumerable<(string Path, string Text)> Documents =>

@@ -42,7 +42,7 @@ internal sealed class ScoreReader
             {
                 reader.ReadLine(lines[i].Trim());
             }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException or KeyNotFoundException)
+            catch (FormatException error)
             {
                 throw new FormatException($"{name}, line {i + 1}: {error.Message}", error);
             }
@@ -122,9 +122,11 @@ internal sealed class ScoreReader
         return new(metre,
             [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes])
         {
-            Strum = Fact("strum"), Picked = [.. List("picking", ' ').Select(static name => "GCEA".IndexOf(name[0]))],
+            Strum = Fact("strum"), Picked = [.. List("picking", ' ').Select(String)],
             Band = [.. List("band", ',').Select(static name => Known(Musicians.All.Keys, name))],
-            Loudness = Dynamics[_facts.GetValueOrDefault("dynamics", "medium")],
+            Loudness = _facts.GetValueOrDefault("dynamics", "medium") is var name
+                && Dynamics.TryGetValue(name, out var loudness)
+                ? loudness : throw new FormatException($"Nobody plays {name}, only {string.Join(", ", Dynamics.Keys)}."),
         };
     }
 
@@ -142,7 +144,12 @@ internal sealed class ScoreReader
     }
 
     private static int Pitch(string name) =>
-        12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0);
+        name is [>= 'a' and <= 'g', .. "" or "#", >= '0' and <= '9']
+            ? 12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0)
+            : throw new FormatException($"{name} is no note, such as c5 or f#4.");
+
+    private static int String(string name) => "GCEA".IndexOf(name, StringComparison.Ordinal) is var index and >= 0
+        ? index : throw new FormatException($"No string is called {name}.");
 
     private static string[] Words(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 

@@ -14,7 +14,7 @@ internal sealed class SongBook
 
     public SongBook(string content)
     {
-        _patterns = Pattern.ReadAll(File.ReadAllText(Path.Combine(content, "music", "strumming.json")));
+        _patterns = Authored.Read(content, "music/strumming.json", Pattern.ReadAll);
         Scores =
         [
             .. Directory.EnumerateFiles(Path.Combine(content, "songs"), "*.song")
@@ -24,6 +24,9 @@ internal sealed class SongBook
         if (Scores.GroupBy(static score => score.Id).FirstOrDefault(static same => same.Count() > 1) is { } twice)
             throw new FormatException(
                 $"More than one song has the id {twice.Key}: {string.Join(", ", twice.Select(static s => s.Title))}.");
+        foreach (var score in Scores)
+            if (Array.Find(score.Bars, bar => !_patterns.ContainsKey(PatternOf(bar))) is { } unknown)
+                throw new FormatException($"{score.Title}: there is no strum {unknown.Strum} in strumming.json.");
     }
 
     public Score[] Scores { get; }
@@ -54,6 +57,8 @@ internal sealed class SongBook
 
     public Band BandFor(Score score, double speed) => new(score, _patterns, speed);
 
+    private static string PatternOf(Bar bar) => "strum-" + bar.Strum;
+
     /// <summary>Other words on the same notes sound the same.</summary>
     private string WhatIsHeard(Score score)
     {
@@ -62,7 +67,7 @@ internal sealed class SongBook
             Notes =
                 [.. bar.Notes.Select(static note => note.IsSung && !note.IsSlur ? note with { Syllable = "" } : note)],
         });
-        var patterns = score.Bars.Select(bar => _patterns["strum-" + bar.Strum]).Distinct();
+        var patterns = score.Bars.Select(bar => _patterns[PatternOf(bar)]).Distinct();
         return JsonSerializer.Serialize((score.Tempo, score.Voice, score.Room, bars, patterns), WithPairs);
     }
 }

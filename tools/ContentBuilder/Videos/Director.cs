@@ -40,7 +40,15 @@ internal sealed partial class Director
         foreach (var line in script.Lines)
         {
             var start = director._film.Second;
-            director.Play(line);
+            try
+            {
+                director.Play(line);
+            }
+            catch (Exception error) when (error is KeyNotFoundException or IndexOutOfRangeException or FormatException)
+            {
+                throw new FormatException($"The video {script.Id}, at \"{line}\": {error.Message}", error);
+            }
+
             captions.Add((start, director._film.Second, line.Caption));
             director._film.Run(Rest);
         }

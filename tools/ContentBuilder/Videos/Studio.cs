@@ -12,7 +12,7 @@ internal sealed class Studio
 
     public Studio(string content)
     {
-        _patterns = Pattern.ReadAll(File.ReadAllText(Path.Combine(content, "music", "strumming.json")));
+        _patterns = Authored.Read(content, "music/strumming.json", Pattern.ReadAll);
         _colours = new(File.ReadAllText(Path.Combine(content, "style", "tokens.json")));
         Script[] lessons = [.. Script.ReadAll(File.ReadAllText(Path.Combine(content, "path", "videos.txt")))];
         var misses = Array.FindIndex(lessons, static script =>

@@ -113,7 +113,7 @@ public sealed class ParticleBurst : Graphic
             made[i] = new(
                 velocity, dice.Between(0, Seconds * 0.06f),
                 Seconds * dice.Between(0.6f, 0.94f), dice.Between(-5, 5), dice.Between(5, 14),
-                new(size, size * dice.Between(0.4f, 0.7f)), colour);
+                new(size, size * dice.Between(0.6f, 0.85f)), colour);
         }
 
         return made;

@@ -13,7 +13,7 @@ public sealed class AccountCard : LifecycleBehaviour
         "", "Heading 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     private readonly SceneObject _nobody = Parts.Icon("user", Place.Middle(28, 28), "text-primary");
-    private readonly TextLabel _name = Line("Heading 3");
+    private readonly TextLabel _name = Line("Title 1");
     private readonly TextLabel _more = Line("Caption 1");
     private bool _isKnown;
 

@@ -77,11 +77,13 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void Show(Backend.Mail mail)
     {
         Stage.Of<Mailbox>().Addresses.Add(mail.To);
-        ModalPopup.Show(mail.Subject, "Here is your link. It works once.", "Open the link", "Later").Then(answer =>
-        {
-            if (answer.index == 0)
-                Stage.Running.TellLink(mail.Link);
-        });
+        ModalPopup.Show(
+            PopupFrame.Medal("mail"), mail.Subject, "Here is your link. It works once.", "Open the link", "Later")
+            .Then(answer =>
+            {
+                if (answer.index == 0)
+                    Stage.Running.TellLink(mail.Link);
+            });
     }
 
     private sealed class Mailbox

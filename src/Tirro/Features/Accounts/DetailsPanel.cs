@@ -86,11 +86,15 @@ public sealed class DetailsPanel : LifecycleBehaviour
         },
         new SceneObject("Words")
         {
-            new LayoutElement { Flexible = new(1, -1) }, new VerticalGroup { Spacing = 8, Alignment = new(0, 1) },
-            new SceneObject("Title") { Parts.Label("Confirm your email", "Title 2") },
-            new SceneObject("Why")
+            new LayoutElement { Flexible = new(1, -1) }, new VerticalGroup { Spacing = 12, Alignment = new(0, 1) },
+            new SceneObject("Question")
             {
-                Parts.Label("Then you can always get back in, even without the password.", "Body 2"),
+                new VerticalGroup { Spacing = 2, Alignment = new(0, 1) },
+                new SceneObject("Title") { Parts.Label("Confirm your email", "Title 2") },
+                new SceneObject("Why")
+                {
+                    Parts.Label("Then you can always get back in, even without the password.", "Body 2"),
+                },
             },
             Buttons.Primary("Send me the link", verifier.VerifyEmail, Place.Middle(200, Buttons.CardHeight)),
         },

@@ -8,7 +8,8 @@ namespace Tirro.Accounts;
 internal static class LeavingProgress
 {
     public static void AskToLogOut() => ModalPopup.ShowOnPage(
-        "Log out?", "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
+        PopupFrame.Medal("log-out"), "Log out?",
+        "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
         .Then(static answer =>
         {
             if (answer.index == 0)
@@ -22,7 +23,7 @@ internal static class LeavingProgress
         if (controller.Value.AnonymousUid is not null
             && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
             && (await ModalPopup.Show(
-                "Leave this progress behind?",
+                PopupFrame.Medal("user"), "Leave this progress behind?",
                 "You have begun here without an account. When you log in, your account's songs and stars come back. " +
                 "To keep what you have here, sign up instead.",
                 "Stay here", "Log in")).index != 1)

@@ -83,7 +83,7 @@ public sealed class LostSession : LifecycleBehaviour
                 "You are logged out here", "The password was changed, or the account deleted, on another device.",
                 "Log in", AccountSteps.LoginEmail),
         };
-        ModalPopup.Show(title, text, button, "Later").Then(answer =>
+        ModalPopup.Show(PopupFrame.Medal("user"), title, text, button, "Later").Then(answer =>
         {
             if (answer.index == 0)
                 AccountSteps.Open(step);

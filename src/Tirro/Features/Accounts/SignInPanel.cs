@@ -33,16 +33,15 @@ internal sealed class SignInPanel
         Object = new("Sign in", active: false)
         {
             RectNode.Fill(),
-            PageFrame.Column(new ReadingWidth { Top = 68, Bottom = 32 }, 0, 12,
+            PageFrame.Column(new ReadingWidth { Top = 64, Bottom = 32 }, 0, 12,
             [
                 new SceneObject("Picture")
                 {
                     new LayoutElement { Preferred = new(-1, 112) },
                     Pictures.Medal(Place.Middle(104, 104), "ukulele", "streak gradient"),
                 },
-                new SceneObject("Title") { _title }, new SceneObject("Words") { _words },
-                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
-                _segments, Form.Object, .. OtherWays(),
+                Apart(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
+                _segments, Apart(8, 0, 0, Form.Object), .. OtherWays(),
             ]),
             Buttons.Icon("back", content.OnClose, Place.At(8, 8, 44, 44), "text-primary"),
         };
@@ -70,6 +69,13 @@ internal sealed class SignInPanel
                     "Your account keeps your songs, stars and streak on this computer, whoever else plays here.")
             : ("Welcome back", "Your songs, stars and streak are waiting.");
     }
+
+    /// <summary>With more room above and below than the other parts of the page.</summary>
+    private static SceneObject Apart(float above, float below, float spacing, params SceneObject[] parts) =>
+        new SceneObject("Part")
+        {
+            new VerticalGroup { Padding = new(0, above, 0, below), Spacing = spacing, ForceExpand = (true, false) },
+        }.With(parts);
 
     /// <summary>The segments also tell of a choice that the address has made.</summary>
     private void Turn(int way)

@@ -3,53 +3,66 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, in any
+/// <summary>A wooden chest with corners of its metal, closed or full of coins. Drawn for 60 by 60, in any
 /// size.</summary>
 internal static class Chest
 {
-    private const float Width = 64;
-    private const float Height = 56;
+    private const float Size = 60;
     private const float Line = 3;
+    private const string Ink = "text-primary", Wood = "tonewood";
 
     public static SceneObject Build(RectNode place, ChallengeTier tier, bool isOpen)
     {
         var metal = DailyChallengeTemplateConfig.GetChestColourForTier(tier);
-        RectNode drawing = Place.Middle(Width, Height);
-        drawing.Scale = new(place.SizeDelta.X / Width);
+        RectNode drawing = Place.Middle(Size, Size);
+        drawing.Scale = new(place.SizeDelta.X / Size);
         SceneObject chest = new("Chest") { drawing };
         if (isOpen)
-            chest.With(Box(3, 0, 58, 34, new(14, 14, 4, 4), "wood/900"), Box(4, 22, 56, 12, new(4), "accent1"),
-                Coin(17, 20), Coin(27, 16), Coin(38, 17), Coin(48, 21));
-        else
             chest.With(
-                Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
-        chest.With(Box(0, 28, Width, 28, new(4, 4, 7, 7), "wood/400"), Band(8, 31, 22, metal), Band(50, 31, 22, metal),
-            Lock(25, isOpen ? 30 : 24, metal));
+                Part(6, 5, 48, 24, new(11, 11, 1, 1), "wood/700"), Part(5, 24, 50, 8, new(2, 2, 0, 0), "accent1"),
+                Coin(17.5f, 24.5f), Coin(26.3f, 21.3f), Coin(35, 22.6f), Coin(42.6f, 25.1f));
+        else
+            chest.With(Fitted(11, 22, new(15, 15, 0, 0), metal)).With(Shine());
+        chest.With(Fitted(isOpen ? 29 : 30, 26, new(0, 0, 8, 8), metal)).With(Lock(metal, isOpen));
         return new SceneObject("Chest") { place }.With(chest);
     }
 
-    private static SceneObject Box(
-        float x, float y, float width, float height, Radii radius, string colour, float line = Line) => new("Part")
-    {
-        Place.At(x, y, width, height), new RoundedImage
-        {
-            Radius = radius, Colour = Looks.Colour(colour), Border = line, BorderColour = Looks.Colour("text-primary"),
-        },
-    };
+    private static SceneObject[] Lock(string metal, bool isOpen) => isOpen
+        ? [Part(23, 29, 14, 11.5f, new(0, 0, 5, 5), metal)]
+        : [Part(22.5f, 24, 15, 16.5f, new(5), metal), Hole(28.2f, 29, 3.6f, 3.6f), Hole(29.2f, 31, 1.6f, 4.5f)];
 
-    private static SceneObject Lock(float x, float y, string metal)
+    /// <summary>Wood between two corners of metal.</summary>
+    private static SceneObject[] Fitted(float y, float height, Radii radius, string metal) =>
+    [
+        Part(3.5f, y, 53, height, radius, metal), Plain(13, y + 1.5f, 34, height - 3, Looks.Colour(Ink)),
+        Plain(14.7f, y + Line, 30.6f, height - 2 * Line, Colour.White, Looks.Gradient(Wood)),
+    ];
+
+    private static SceneObject Part(
+        float x, float y, float width, float height, Radii radius, string ground, float line = Line)
     {
-        var plate = Box(x, y, 14, 14, new(4), metal);
-        plate.Require<RoundedImage>().Gradient = Looks.Gradient(metal);
-        return plate;
+        RoundedImage look = new() { Radius = radius, Border = line, BorderColour = Looks.Colour(Ink) };
+        if (ground.StartsWith("chest", StringComparison.Ordinal))
+            look.Gradient = Looks.Gradient(ground);
+        else
+            look.Colour = Looks.Colour(ground);
+        return new("Part") { Place.At(x, y, width, height), look };
     }
 
-    private static SceneObject Band(float x, float y, float height, string metal) => new("Fitting")
-    {
-        Place.At(x, y + Line, 6, height - Line), new RoundedImage { Gradient = Looks.Gradient(metal) },
-    };
+    private static SceneObject Plain(
+        float x, float y, float width, float height, Colour colour, Gradient? gradient = null, float radius = 0) =>
+        new("Part")
+        {
+            Place.At(x, y, width, height), new RoundedImage { Colour = colour, Gradient = gradient, Radius = radius },
+        };
 
-    private static SceneObject Coin(float x, float y) => Box(x - 6, y - 6, 12, 12, Radii.Capsule, "accent1", 2);
+    private static SceneObject Shine() => Plain(17, 15, 26, 3, Colour.White.WithAlpha(0.45f), radius: 1);
+
+    private static SceneObject Hole(float x, float y, float width, float height) =>
+        Plain(x, y, width, height, Looks.Colour(Ink), radius: 1.8f);
+
+    private static SceneObject Coin(float x, float y) =>
+        Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, Radii.Capsule, "accent1", 1.8f);
 }
 
 /// <summary>A full chest can't wait: it trembles now and then, until it is opened.</summary>

@@ -32,13 +32,13 @@ internal sealed class ChestPopup : Behaviour
     {
         ChestPopup opening = new(objective);
         var popup = PopupFrame.Build("Open chest", null,
-            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 408) } },
+            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 403) } },
             new SceneObject("Words")
             {
-                new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
+                new VerticalGroup { Spacing = 4, Padding = new(0, 0, 0, 12), ForceExpand = (true, false) },
                 new SceneObject("Title")
                 {
-                    Parts.Label(objective.Title, "Title 1", "white/default", HorizontalAlignment.Center),
+                    Parts.Label(objective.Title, "Heading 3", "white/default", HorizontalAlignment.Center),
                 },
                 new SceneObject("Left")
                 {
@@ -51,9 +51,10 @@ internal sealed class ChestPopup : Behaviour
         {
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
             Parts.Text(
-                $"{objective.Tier} chest", "Heading 3", Place.Top(30, 33), "white/default", HorizontalAlignment.Center),
+                $"{objective.Tier} chest", "Title 1", Place.Top(30, 34), "white/default", HorizontalAlignment.Center),
             opening._closed, opening._open, opening._reward.Ball,
-            CompletionPopupStars.Build((-106, -150, 22), (112, -124, 16), (124, -236, 24), (-120, -262, 14)),
+            CompletionPopupStars.Build(
+                (-106, -150, 26), (112, -124, 20), (124, -236, 27), (-121, -262, 16), (-68, -108, 15)),
         };
         popup.Add(treasure);
         treasure.MoveToBack();
@@ -78,7 +79,7 @@ internal sealed class ChestPopup : Behaviour
         left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!";
 
     private static RectNode ChestPlace() =>
-        new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(150, 132) };
+        new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(168) };
 
     /// <summary>Whoever can't wait sees at once what is inside.</summary>
     private void OnClaimContinuePressed()

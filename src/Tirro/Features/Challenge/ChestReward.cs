@@ -10,6 +10,9 @@ namespace Tirro.Learning;
 internal sealed class ChestReward
 {
     private const float Height = 188, Size = 124;
+
+    /// <summary>The middle of the rays, from which it has risen.</summary>
+    private const float Source = 216;
     private const int Count = 12;
     private const float Width = 12;
 
@@ -32,17 +35,18 @@ internal sealed class ChestReward
             Place.Middle(Reach, Reach),
             new Icon { Shape = Sun.Value, Colour = Looks.Colour(Light).WithAlpha(0.13f) },
         };
-        Rays = new SceneObject("Rays") { PlaceOf(0), _light, _turning }.With(
-            Glow(), Ripple(82, 3), Ripple(107, 9), Ripple(135, 3), Ripple(165, 9));
+        Rays = new SceneObject("Rays") { PlaceOf(0, Source), _light, _turning }.With(
+            Glow(270, 110, 0.22f, 0), Glow(190, 50, 0.18f, Source - Height), Ripple(83, 3), Ripple(112, 9),
+            Ripple(135, 3), Ripple(165, 9), Ripple(188, 3));
         Ball = new("Reward")
         {
-            PlaceOf(Size), _ball,
+            PlaceOf(Size, Height), _ball,
             new RoundedImage
             {
                 Radius = Radii.Capsule, Gradient = Looks.Gradient(look?.GradientStyleId ?? "action gradient"),
                 Border = 5, BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Looks.Elevation("2"),
             },
-            Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 26), "white/default",
+            Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 32), "white/default",
                 HorizontalAlignment.Center),
             Parts.Text("XP", "Overline", Place.Top(18, 80), "white/default", HorizontalAlignment.Center),
         };
@@ -70,13 +74,16 @@ internal sealed class ChestReward
         .Append(_turning.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
         .Append(_turning.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
 
-    private static RectNode PlaceOf(float size) =>
-        new() { Anchor = new(0.5f, 1), Position = new(0, -Height), SizeDelta = new(size) };
+    private static RectNode PlaceOf(float size, float fromTop) =>
+        new() { Anchor = new(0.5f, 1), Position = new(0, -fromTop), SizeDelta = new(size) };
 
-    private static SceneObject Glow() => new("Glow")
+    private static SceneObject Glow(float size, float softness, float alpha, float y) => new("Glow")
     {
-        Place.Middle(170, 170),
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(0.35f), Softness = 60 },
+        Place.Middle(size, size, y: y),
+        new RoundedImage
+        {
+            Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(alpha), Softness = softness,
+        },
     };
 
     private static SceneObject Ripple(float radius, float width) => new("Ripple")

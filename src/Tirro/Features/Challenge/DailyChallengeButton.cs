@@ -15,7 +15,13 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     private readonly SceneObject _card = Cards.Leading(
         "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePageView.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Place.Left(16, 64, 64) };
-    private readonly SceneObject _tasks = new("Tasks") { Place.Right(44, 45, 10) };
+
+    /// <summary>Beside the title, for a narrow card has no room beside the words below it.</summary>
+    private readonly SceneObject _tasks = new("Tasks")
+    {
+        new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-44, 11), SizeDelta = new(45, 10) },
+    };
+
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
 
     /// <summary>As many as the learner has seen done.</summary>
@@ -27,8 +33,8 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         DailyChallengeButton button = new();
         return button._card.With(button).With(
-            button._chest, Parts.Text("Daily challenge", "Title 1", Place.At(96, 24, 180, 26)),
-            new SceneObject("Words") { Place.At(96, 50, 200, 20), button._words }, button._tasks);
+            button._chest, Cards.Words(96, 30, Parts.Label("Daily challenge", "Title 1"), button._words),
+            button._tasks);
     }
 
     protected override void EnableStep()
@@ -55,7 +61,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         var waiting = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var open = today.Objectives.Count(static objective => objective.IsClaimed);
         var chest = Chest.Build(
-            Place.Middle(56, 50), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
+            Place.Middle(62, 62), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
         if (waiting is not null)
             chest.Add(new Trembling());
         _chest.DestroyChildren();
@@ -64,7 +70,12 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         _card.Get<RoundedImage>()?.BorderColour = Looks.Colour("icon-success");
         _words.Text = waiting is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open"
-            : open == 0 ? "Three chests wait for you" : $"{open} of {today.Objectives.Count} chests are open";
+            : (today.Objectives.Count - open) switch
+            {
+                1 => "One chest waits for you",
+                2 => "Two chests wait for you",
+                _ => "Three chests wait for you",
+            };
         StopAllRoutines();
         StartRoutine(PlayCompletionAnimations(today.CompletedObjectivesCount, today.Objectives.Count));
     }

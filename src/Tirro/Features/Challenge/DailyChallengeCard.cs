@@ -16,7 +16,7 @@ internal sealed class DailyChallengeCard
 
     private readonly ProgressBar _bar;
     private readonly SceneObject _chest;
-    private readonly TextLabel _count = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
+    private readonly TextLabel _count = Parts.Label("", "Number 3", "text-secondary", HorizontalAlignment.Right);
 
     /// <summary>As it was, if it has changed since somebody looked.</summary>
     public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
@@ -24,10 +24,10 @@ internal sealed class DailyChallengeCard
         var shown = before ?? objective;
         var isFull = objective is { IsCompleted: true, IsClaimed: false };
         var bar = Progress.Bar(
-            Place.Inside(90, 56, 72, 20), 100 * shown.ProgressPercentage,
+            Place.Inside(90, 57, 58, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
-        _chest = Chest.Build(Place.Left(16, 54, 48), objective.Tier, objective.IsClaimed);
+        _chest = Chest.Build(Place.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },
@@ -37,9 +37,10 @@ internal sealed class DailyChallengeCard
                 Colour = Looks.Colour(
                     objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
             },
-            _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56)),
-            Parts.Line(objective.Title, "Title 3", Place.Inside(90, 27, 12, 32)), bar,
-            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 51, 54, 18), _count },
+            _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56),
+                objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
+            Parts.Line(objective.Title, "Title 3", Place.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
+            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 53, 54, 18), _count },
         };
         Count(shown);
         if (!isFull)
@@ -72,7 +73,8 @@ internal sealed class DailyChallengeCard
 
     private static SceneObject Check() => new("Claimed")
     {
-        Place.Right(14, 22, 22), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+        Place.TopRight(17, 50, 22, 22),
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
         Parts.Icon("check", Place.Middle(14, 14), "white/default"),
     };
 

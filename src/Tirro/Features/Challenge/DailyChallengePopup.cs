@@ -39,7 +39,7 @@ internal sealed class DailyChallengePopup : Behaviour
         }
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target", "streak gradient"),
+        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target"),
             PopupFrame.Words("Daily challenge", today.IsCompleted
                 ? "All of today's tasks are done.\n" + TimeLeft : "Finish a task and open its chest."),
             cards,

@@ -7,7 +7,7 @@ namespace Tirro.Rewards;
 /// <summary>One task of the day, or a padlock in its place.</summary>
 internal static class PracticeCard_HomeWidget
 {
-    private const float RoomForLabel = 26;
+    private const float RoomForLabel = 28;
     private const float Radius = 16;
     private const float ArcsHeight = 30;
 
@@ -52,6 +52,6 @@ internal static class PracticeCard_HomeWidget
             }.With(Parts.Arcs(0, 0, ArcsHeight, 0.18f)),
             Parts.Icon(icon, Place.Middle(30, 30), colour),
         },
-        Parts.Text(label, "Button 2", Place.Bottom(22), textColour, HorizontalAlignment.Center),
+        Parts.Text(label, "Button 2", Place.Bottom(18), textColour, HorizontalAlignment.Center),
     };
 }

@@ -14,6 +14,9 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 
     private const int Cards = 4;
 
+    /// <summary>Beside other cards it may get more, and has more room between its parts.</summary>
+    private const float RoomyHeight = 260;
+
     private readonly SceneObject _body = new("Body") { RectNode.Fill(16) };
 
     private PracticeSessionHomeWidgetRenderer() { }
@@ -47,13 +50,14 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var (tasks, session) = (item["tasks"].Items.ToArray(), Session);
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
+        var (above, below) = Rect.Height < RoomyHeight ? (38, 60) : (48, 68);
         _body.Refill(
-            Parts.Text("Today's practice", "Heading 3", Place.Top(28)),
+            Parts.Text("Today's practice", "Title 1", Place.Top(24)),
             Progress.Dots(
-                Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
+                Place.TopRight(0, 7, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
-                Place.Inside(0, 40, 0, 58), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
+                Place.Inside(0, above, 0, below), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
             }.With(Enumerable.Range(0, Cards).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),

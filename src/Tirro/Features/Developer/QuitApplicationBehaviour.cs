@@ -19,5 +19,5 @@ public static class QuitApplicationBehaviour
         "Your account is connected", "Tirro closes now. When you open it again, your songs and stars are there.");
 
     private static void ShowPopup(string title, string body) =>
-        ModalPopup.Show(title, body, "Close Tirro").Then(static _ => Stage.Running.Quit());
+        ModalPopup.Show(PopupFrame.Medal("user"), title, body, "Close Tirro").Then(static _ => Stage.Running.Quit());
 }

@@ -84,9 +84,14 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
         // Built when the model has changed, or the page would show the learner of a moment ago.
-        UpdateLevel(() => SetValue(new(
-            onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
-            GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards))));
+        UpdateLevel(() =>
+        {
+            // The page may have gone meanwhile.
+            if (HasModel)
+                SetValue(new(
+                    onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
+                    GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards)));
+        });
     }
 
     /// <summary>The prepared one. New topics explain themselves first.</summary>
@@ -163,7 +168,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task AskToReset()
     {
         var answer = await ModalPopup.ShowOnPage(
-            "Start over?", "Your level and all your answers will be gone.", "Cancel", "Start over");
+            PopupFrame.Medal("ear"), "Start over?",
+            "Your level and all your answers will be gone.", "Cancel", "Start over");
         if (answer.index != 1 || !Exists)
             return;
         ResetProgress();

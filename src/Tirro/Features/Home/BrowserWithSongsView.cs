@@ -52,8 +52,11 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
     }
 
     /// <summary>The cards begin so far down; what else stands on the page is drawn below and above them.</summary>
+    /// <param name="tabletTop">Where there is more room.</param>
+    /// <param name="ground">The colour behind the first card.</param>
     public static SceneObject Build(
-        string name, IAssetProvider assets, string document, float top, SceneObject below, SceneObject above)
+        string name, IAssetProvider assets, string document, float top, SceneObject below, SceneObject above,
+        float? tabletTop = null, Colour? ground = null)
     {
         SceneObject cards = new("Content") { RectNode.Fill() };
         BrowserWithSongsView view = new()
@@ -65,8 +68,9 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             ViewContainer = new()
             {
                 Content = () => CardList.Build(
-                    HomeWidgets.Templates, Place.Inside(0, top, 0, 0), out var browser, Gap, wideGap: new(WideGap))
-                    .With(new BrowserWithSongsContent(browser)),
+                    HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), ground: ground)
+                    .With(new BrowserWithSongsContent(browser))
+                    .With(Screens.Places(At(top), At(top), At(tabletTop ?? top))),
                 ContentParent = cards, VisibilityMode = VisibilityAndActiveStatus.Nothing,
             },
         };
@@ -74,6 +78,8 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
         {
             RectNode.Fill(), view, new ContentLoaderMixin { DefaultUrl = document }, below, cards, above,
         };
+
+        static RectNode At(float top) => Place.Inside(0, top, 0, 0);
     }
 
     public void Opened(Url address) => Object.Get<ContentLoaderMixin>()?.Load("");

@@ -9,27 +9,32 @@ namespace Tirro.Shell;
 /// <summary>Greets the learner, and knows what to do next.</summary>
 internal static class HomePage
 {
-    private const float Top = 74;
+    private const float Top = 70;
+
+    /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
+    private const float TabletTop = 88;
+
+    private const float HeadHeight = 66;
 
     public static PageEntry Of(Configuration configuration) =>
         new("home", "Home", () => Build(configuration.Content.ContentAssets)) { Icon = "home" };
 
     private static SceneObject Build(IAssetProvider assets)
     {
-        var top = Greeting.Build();
-        top.Add(Place.Top(66, 0, PageFrame.Margin));
-        return BrowserWithSongsView.Build("Home", assets, "home.json", Top,
-            PageFrame.Sky(),
+        var head = Greeting.Build();
+        head.Add(At(4));
+        head.Add(Screens.Places(At(4), At(4), At(13)));
+        return BrowserWithSongsView.Build(
+            "Home", assets, "home.json", Top, PageFrame.Sky(),
             new("Above")
             {
-                PageFrame.Edge(Place.Top(8, Top), PageFrame.SkyAt(Top)),
-                new SceneObject("Head")
-                {
-                    Place.Top(Top), new ListWidth(),
-                    top.With(
-                        ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
-                        Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
-                },
-            });
+                Place.Top(Top), new ListWidth(),
+                head.With(
+                    ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
+                    Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
+            },
+            TabletTop, PageFrame.SkyAt(Top));
+
+        static RectNode At(float y) => Place.Top(HeadHeight, y, PageFrame.Margin);
     }
 }

@@ -28,7 +28,7 @@ public sealed class HomeWayRenderer : ContentItemRenderer
                 Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour(item["ground"].AsText) },
                 Parts.Icon(item["icon"].AsText, Place.Middle(32, 32), item["colour"].AsText),
             },
-            Parts.Text(item["title"].AsText, "Title 1", Place.Inside(96, 24, 30, 46)),
-            Parts.Text(item["subtitle"].AsText, "Caption 1", Place.Inside(96, 50, 30, 26)));
+            Cards.Words(96, 30, Parts.Label(item["title"].AsText, "Title 1"),
+                Parts.Label(item["subtitle"].AsText, "Caption 1")));
     }
 }

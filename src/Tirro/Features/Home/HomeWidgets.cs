@@ -23,9 +23,12 @@ internal static class HomeWidgets
         },
         new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height) { WideHeight = TodaysSongs.WideHeight },
         new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height) { Side = CardSide.Right },
-        new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true),
+        new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true) { FillsRow = true },
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
-        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
+        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true)
+        {
+            FillsRow = true,
+        },
         new("text", ContentTextRenderer.Build),
         new("practice_sessions", PracticeSessionCardRenderer.Build),
         new("practice_sessions_disabled", PracticeSessionCardRenderer.Build),

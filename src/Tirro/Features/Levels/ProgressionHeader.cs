@@ -33,9 +33,11 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _highLight = Parts.Icon("star-filled", Place.TopRight(-3, -3, 16, 16), "accent1");
     }
 
-    public static SceneObject Build(RectNode place)
+    /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
+    public static SceneObject Build(RectNode place, bool hasPractice = true)
     {
         ProgressionHeader header = new();
+        header._goal.Object.Active = hasPractice;
         return new("Progress so far")
         {
             place, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },

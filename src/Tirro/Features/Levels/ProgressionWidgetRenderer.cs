@@ -9,13 +9,16 @@ namespace Tirro.Rewards;
 
 /// <summary>The four categories as rings. They go on from what the learner saw last, and count up the levels gained
 /// since then.</summary>
-public sealed class ProgressionWidgetRenderer : ContentItemRenderer
+public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 132;
 
     private const string PrefKeyPrefix = "ProgressionWidget_";
     private const float AnimationDuration = 0.8f;
     private const float RingSize = 64;
+
+    /// <summary>Beside other cards it may get more, and then says what it shows.</summary>
+    private const float TitledHeight = 170;
 
     /// <summary>Whoever comes to another computer has years of levels that it has not seen.</summary>
     private const int MostCounted = 3;
@@ -27,6 +30,9 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
 
     private readonly Meter[] _meters = [.. Categories.Select(static category => new Meter(category))];
+    private readonly SceneObject _title = Parts.Text("Your levels", "Title 1", Place.Inside(20, 18, 20, 0));
+    private readonly RectNode _rings =
+        new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, Height) };
 
     private ProgressionWidgetRenderer() { }
 
@@ -38,8 +44,14 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer
         return CardGround.Build("Levels", Place.Top(Height), Cards.Radius, widget, Select,
             new SceneObject("Meters")
             {
-                RectNode.Fill(), new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
-            }.With(widget._meters.Select(static meter => meter.Object)));
+                widget._rings, new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
+            }.With(widget._meters.Select(static meter => meter.Object))).With(widget._title);
+    }
+
+    public void SizeChanged()
+    {
+        _title.Active = Rect.Height >= TitledHeight;
+        _rings.Position = new(0, _title.Active ? -14 : 0);
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

@@ -7,10 +7,19 @@ namespace Tirro.Shell;
 public sealed class OnboardingAnswer : Component
 {
     private const float Height = 72;
+    private const float LowHeight = 56;
     private const float Radius = 20;
     private const float TileSize = 48;
     private const float MarkSize = 26;
     private const float MarkMargin = 16;
+
+    private readonly LayoutElement _room = new() { Preferred = new(-1, Height) };
+
+    /// <summary>Where the window is.</summary>
+    public bool IsLow
+    {
+        set => _room.Preferred = new(-1, value ? LowHeight : Height);
+    }
 
     public string Text { get; set; } = "";
 
@@ -27,7 +36,7 @@ public sealed class OnboardingAnswer : Component
         Ring holder = new() { Thickness = 2, Colour = Looks.Colour("border-strong") };
         var label = Parts.Label(Text, "Title 2", vertical: VerticalAlignment.Middle);
         var chosen = Chosen();
-        Object.Add(new LayoutElement { Preferred = new(-1, Height) });
+        Object.Add(_room);
         Object.Add(ground);
         Object.With(
             Tile(), new("Text") { Place.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },

@@ -8,6 +8,7 @@ namespace Tirro.Shell;
 public sealed class OnboardingPage : Component
 {
     public const float FooterHeight = 132;
+    public const float BetweenAnswers = 12;
 
     private const float PictureSize = 160;
 
@@ -43,14 +44,17 @@ public sealed class OnboardingPage : Component
         var isStory = Icon.Length > 0;
         var content = new SceneObject("Content")
         {
-            new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            new VerticalGroup { Spacing = BetweenAnswers, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
         var heading = Heading(isStory);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
         var footer = Footer();
-        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading);
+        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
-        Object.With(PageFrame.Ground(), new("Frame") { RectNode.Fill(), frame, column, footer, Header() });
+        Object.With(PageFrame.Ground(), new("Frame")
+        {
+            RectNode.Fill(), new BackButton { OnBackButton = { StepBack } }, frame, column, footer, Header(),
+        });
     }
 
     /// <summary>Who comes back to a question that an answer alone has led on from needs another way on.</summary>
@@ -88,7 +92,6 @@ public sealed class OnboardingPage : Component
             header.Add(new SceneObject("Back")
             {
                 new LayoutElement { Preferred = new(30, Buttons.IconSize) },
-                new BackButton { OnBackButton = { GoBack } },
                 Buttons.Icon("back", GoBack, Place.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
         if (Steps == 0)
@@ -105,6 +108,7 @@ public sealed class OnboardingPage : Component
         {
             Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
+            PageFrame.FadeAbove(),
         };
         if (Continue.Length > 0)
         {
@@ -130,6 +134,12 @@ public sealed class OnboardingPage : Component
 
     /// <summary>Their answers are in their account already.</summary>
     private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
+
+    private void StepBack()
+    {
+        if (!FullScreen.LeaveByEscape() && Back.Length > 0)
+            GoBack();
+    }
 
     private void GoBack()
     {

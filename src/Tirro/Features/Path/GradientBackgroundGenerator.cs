@@ -10,31 +10,28 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     private readonly RectNode _place = Place.Top(0);
     private readonly RoundedImage _look = new();
     private readonly ScrollView _view;
-    private readonly float _head;
-    private readonly RoundedImage _edge = new() { TakesHits = false };
+    private readonly ScrollEdge? _edge;
     private Vector2 _atRest;
-    private Colour _atEdge;
 
     /// <param name="view">Moves the cards.</param>
-    /// <param name="head">So far above them the colours begin.</param>
-    public GradientBackgroundGenerator(ScrollView view, float head)
+    /// <param name="edge">Where the cards fade out into the colour behind them.</param>
+    public GradientBackgroundGenerator(ScrollView view, ScrollEdge? edge = null)
     {
-        (_view, _head) = (view, head);
+        (_view, _edge) = (view, edge);
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
             new SceneObject("Colours", active: false) { _place, _look },
         };
-        Edge = new("Edge", active: false) { Place.Top(8, head), _edge };
     }
 
     public SceneObject Scene { get; }
 
-    /// <summary>Lies above the cards, which fade out there into the colour behind them.</summary>
-    public SceneObject Edge { get; }
+    /// <summary>So far above the cards the colours begin.</summary>
+    public float Head { get; set; }
 
     /// <summary>What the colours begin with.</summary>
-    public string BaseColorToken { get; init; } = "surface-white";
+    public string BaseColorToken { get; set; } = "surface-white";
 
     /// <summary>How much is seen of the last colour.</summary>
     public float MinAlpha { get; init; } = 0.2f;
@@ -59,7 +56,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         ClearBackground();
         if (sections.Count == 0)
             return;
-        var whole = Math.Max(height, _view.Viewport.Height) + _head;
+        var whole = Math.Max(height, _view.Viewport.Height) + Head;
         _look.Gradient = new(UseVerticalGradient ? 90 : 0, [.. GenerateMultiSectionGradient(sections).Select(stop =>
         {
             var at = Math.Min(1, stop.At / whole);
@@ -67,11 +64,15 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         })]);
         _place.SetOffsets(new(LeftPadding, BottomPadding - whole), new(-RightPadding, -TopPadding));
         _atRest = _place.Position;
-        _look.Object.Active = Edge.Active = true;
+        _look.Object.Active = true;
         Follow();
     }
 
-    public void ClearBackground() => _look.Object.Active = Edge.Active = false;
+    public void ClearBackground()
+    {
+        _look.Object.Active = false;
+        _edge?.Ground = Looks.Colour("surface-page");
+    }
 
     protected override void EnableStep()
     {
@@ -86,8 +87,8 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         foreach (var (beginsAt, colour) in sections)
         {
             if (stops.Count > 1)
-                stops.Add((Math.Max(stops[^1].At, beginsAt + _head - Blend / 2), stops[^1].Colour));
-            stops.Add((beginsAt + _head + Blend, colour));
+                stops.Add((Math.Max(stops[^1].At, beginsAt + Head - Blend / 2), stops[^1].Colour));
+            stops.Add((beginsAt + Head + Blend, colour));
         }
 
         return stops;
@@ -97,13 +98,9 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     private void Follow()
     {
         _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
-        if (!Edge.Active || _look.Gradient is not { } colours)
+        if (!_look.Object.Active || _look.Gradient is not { } colours)
             return;
-        var ground = colours.At((_head + Math.Max(0, _view.Content.Position.Y)) / _place.Height);
-        var seen = Colour.Blend(Looks.Colour("surface-page"), ground.WithAlpha(1), ground.A);
-        if (seen == _atEdge)
-            return;
-        _atEdge = seen;
-        _edge.Gradient = PageFrame.Fading(seen);
+        _edge?.Ground = PageFrame.OnGround(
+            colours.At((Head + Math.Max(0, _view.Content.Position.Y)) / _place.Height));
     }
 }

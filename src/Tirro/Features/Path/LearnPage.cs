@@ -16,7 +16,6 @@ using Switcher = LearnPageTuningTypeSwitcher;
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IOpened
 {
     private const string Start = "learn/";
-    private const float Top = 64;
     private const float Gap = 22;
     private const float WideGap = 24;
 
@@ -24,8 +23,6 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const float RoomAbove = 14;
 
     private const float TimeToNextLesson = 1;
-
-    private static readonly Action[] Tabs = [Switcher.ShowLearn, Switcher.ShowSkill];
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
@@ -36,12 +33,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly ContentLoaderMixin _loader = new();
     private readonly GradientBackgroundGenerator _ground;
     private readonly LearnCardAnimator _animator = new();
-    private readonly TextLabel _title =
-        Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-    private readonly TextLabel _count =
-        Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _tabs, _pathHead, _moduleHead, _list;
-    private readonly Breadcrumbs _wayUp;
+    private readonly PathHead _pathHead = new();
+    private readonly ModuleHead _moduleHead = new();
+    private readonly SceneObject _list;
     private readonly BrowserScroller _scroller;
     private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
     private (string Module, int Lesson) _next;
@@ -49,32 +43,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private LearnPage(IAssetProvider assets)
     {
         Assets = assets;
-        _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap, wideGap: new(WideGap));
+        _list = CardList.Build(Templates, RectNode.Fill(), out _browser, Gap, wideGap: new(WideGap));
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
-        _ground = new(view, Top) { BaseColorToken = "yellow/300", MinAlpha = 1, MaxAlpha = 1 };
+        var edge = _list.GetBelow<ScrollEdge>() ?? throw new InvalidOperationException("The path ends hard.");
+        _ground = new(view, edge) { MinAlpha = 1, MaxAlpha = 1 };
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
-        _tabs = Segments.Build(
-            ["Path", "Courses"], 0, static tab => Tabs[tab](),
-            Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
-        _pathHead = new("Path")
-        {
-            Place.Top(Top), new ListWidth(), _tabs,
-            ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
-        };
-        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
-        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
-        _moduleHead = new("Module", active: false)
-        {
-            Place.Top(Top), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
-            new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Top), _count },
-            _wayUp, up, back,
-        };
-
-        static SceneObject BackTo(string name, Action clicked) => new(name)
-        {
-            Place.Left(8, Buttons.IconSize, Buttons.IconSize),
-            Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
-        };
     }
 
     public IMutableObservable<IContentData> ContentModel => _content;
@@ -87,7 +60,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     private static ContentItemTemplate[] Templates =>
     [
-        new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
+        new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height)
+        {
+            WideHeight = LearnUnitDivider.WideHeight,
+        },
         new("learn_unit_info", LearnUnitInfoBox.Build),
         new("learn_unit_duration", LearnUnitDurationText.Build, LearnUnitDurationText.Height),
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true)
@@ -101,11 +77,17 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
         new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
-        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
+        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true)
+        {
+            FillsRow = true,
+        },
         new("module_end", ModuleEndCardRenderer.Build),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("text", ContentTextRenderer.Build), new("list", ContentTextLineRenderer.Build),
-        new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
+        new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true)
+        {
+            FillsRow = true,
+        },
     ];
 
     /// <summary>What the cards tell about the learner.</summary>
@@ -137,11 +119,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _wanted.Value = url.Split('?')[0];
         if (IsAwaited(_content.Value, _wanted.Value))
             _browser.AwaitPage();
-        (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
+        (_pathHead.Object.Active, _moduleHead.Object.Active) = (isPath, !isPath);
+        PutBelowHead();
         // The card before the one that is brought into view is seen whole, and nothing of those above it.
         _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - RoomAbove;
-        (_title.Text, _count.Text) = ("", "");
-        _wayUp.SetFromUrl(Start + address);
+        _moduleHead.Await(Start + address);
         _loader.Load(url);
         ShowHead();
     }
@@ -157,8 +139,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._ground.Scene, page._pathHead,
-            page._moduleHead, page._list, page._ground.Edge,
+            RectNode.Fill(), page, page._loader, page._animator, new Switcher(), page._ground.Scene,
+            page._pathHead.Object, page._moduleHead.Object, page._list,
         };
     }
 
@@ -180,12 +162,20 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
                 CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
         SubscribeWhileEnabled(Switcher.Instrument, UpdatePageState);
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(layout.OnLayoutTypeChanged, _ => PutBelowHead());
+    }
+
+    private void PutBelowHead()
+    {
+        _ground.Head = _pathHead.Object.Active ? _pathHead.Fit() : ModuleHead.Height;
+        _list.Rect.SetOffsets(Vector2.Zero, new(0, -_ground.Head));
     }
 
     private void UpdatePageState(InstrumentDefinitionData instrument)
     {
-        _tabs.Require<MultiToggle>().SelectedIndex = (int)instrument.LearnPageState;
-        if (_pathHead.Active)
+        _pathHead.Tab = (int)instrument.LearnPageState;
+        if (_pathHead.Object.Active)
             Opened(Url.Parse(""));
     }
 
@@ -235,6 +225,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     {
         var cards = _browser.ContentItemRenderer;
         var height = cards.Content.Rect.Height;
+        _ground.BaseColorToken = _pathHead.Object.Active ? "yellow/300" : "page-sun";
         _ground.SetGradientSections(PathSections.Of(page, cards.PlaceOf, height), height);
     }
 
@@ -269,7 +260,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (path.ContentVisitData.Value.GetCompletedLessonsCountForCollection(module) > 0
             && path.FindLesson(_next.Lesson, module).Address is { Length: > 0 } lesson
             && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
-            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place && !IsSeen(place, LearnCardRenderer.Height))
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place
+            && !IsSeen(place, LearnCardRenderer.Height))
             _animator.DoScroll(_scroller, place, TimeToNextLesson);
     }
 
@@ -285,7 +277,6 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module);
-        (_title.Text, _count.Text) =
-            (page["title"].AsText, lessons > 0 ? $"{Math.Min(done, lessons)}/{lessons}" : "");
+        _moduleHead.Show(page["title"].AsText, lessons > 0 ? $"{Math.Min(done, lessons)}/{lessons}" : "");
     }
 }

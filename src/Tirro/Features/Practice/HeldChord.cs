@@ -13,28 +13,68 @@ using Orvo.Core;
 /// its name.</summary>
 internal sealed class HeldChord : LifecycleBehaviour
 {
-    public const float Width = 194, Height = 125;
+    public const float FlatWidth = 194, FlatHeight = 125;
 
-    private readonly TirroFretboard _fretboard = Fretboards.Build(FretboardMeasures.Next);
-    private readonly ChordBall _ball = ChordBalls.Build(Place.At(124, 14, 64, 64));
-    private readonly ChordBall _next = ChordBalls.Build(Place.At(158, 92, 30, 30));
+    private const float Small = 30;
+
+    private readonly TirroFretboard _fretboard;
+    private readonly ChordBall _ball, _next = ChordBalls.Build(Place.Middle(Small, Small));
+    private readonly TextLabel? _name;
     private readonly SceneObject _nextPart;
 
-    public HeldChord(RectNode place)
+    private HeldChord(TirroFretboard fretboard, ChordBall ball, RectNode next, TextLabel? name)
     {
+        (_fretboard, _ball, _name) = (fretboard, ball, name);
         _nextPart = new("Next chord", active: false)
         {
-            RectNode.Fill(), Parts.Text("Next", "Overline", Place.At(120, 99, 36, 16), "text-secondary"), _next,
+            next, new HorizontalGroup { Alignment = new(0.5f), Spacing = 6, ControlSize = (false, false) },
+            new SceneObject("Next")
+            {
+                Place.Middle(36, 16), Parts.Label("Next", "Overline", "text-secondary", HorizontalAlignment.Right),
+            }, _next,
         };
+    }
+
+    /// <summary>Small, with the diagram beside the name.</summary>
+    public static HeldChord Flat(RectNode place)
+    {
+        var fretboard = Fretboards.Build(FretboardMeasures.Next);
+        var ball = ChordBalls.Build(Place.Middle(64, 64));
+        HeldChord held = new(fretboard, ball, Place.Middle(80, Small), null);
         _ = new SceneObject("Chord to hold")
         {
-            place, this,
-            new SceneObject("Design")
+            place, held, new SceneObject("Design")
             {
-                Place.Middle(Width, Height), new FillScaled(),
-                new SceneObject("Diagram") { Place.Left(0, 104, Height), _fretboard }, _ball, _nextPart,
+                Place.Middle(FlatWidth, FlatHeight), new FillScaled(),
+                new SceneObject("Diagram") { Place.Left(0, 104, FlatHeight), fretboard },
+                new SceneObject("Chord name")
+                {
+                    Place.Right(0, 80, 104), new VerticalGroup
+                    {
+                        Alignment = new(0.5f), Spacing = 8, ControlSize = (false, false),
+                    }, ball, held._nextPart,
+                },
             },
         };
+        return held;
+    }
+
+    /// <summary>As a card has it: the name, the diagram, and what comes next.</summary>
+    public static HeldChord Tall()
+    {
+        const float ballSize = 68;
+        var fretboard = Fretboards.Build(new(33, 36));
+        var ball = ChordBalls.Build(Place.Middle(ballSize, ballSize));
+        var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (name.Wrap, name.SmallestSize) = (false, ChordPracticeItems.LongNameSize);
+        HeldChord held = new(fretboard, ball, Place.Bottom(Small, 20), name);
+        _ = new SceneObject("Chord to hold")
+        {
+            RectNode.Fill(), held, new SceneObject("Ball") { Place.Top(ballSize, 20), ball },
+            new SceneObject("Chord name") { Place.Top(24, 101, 8), name },
+            new SceneObject("Diagram") { Place.Top(172, 138), fretboard }, held._nextPart,
+        };
+        return held;
     }
 
     /// <summary>A chord that the instrument's table lacks has a name, and no diagram.</summary>
@@ -46,6 +86,7 @@ internal sealed class HeldChord : LifecycleBehaviour
             if (field == value)
                 return;
             _ball.Chord = field = value;
+            _name?.Text = ChordNames.Say(value);
             Draw();
         }
     } = "";

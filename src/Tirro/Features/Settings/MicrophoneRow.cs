@@ -38,7 +38,7 @@ public sealed class MicrophoneRow : Behaviour
             MicPermission.RequestMicrophonePermission().Then(_ => Show());
         else
             ModalPopup.Show(
-                "Tirro can hear you play",
+                PopupFrame.Medal("microphone"), "Tirro can hear you play",
                 "It listens only while you tune or play. Without it, nothing can follow your chords.",
                 "Keep listening", "Stop listening").Then(static answer => Consent.IsGiven = answer.index != 1);
     }

@@ -17,13 +17,15 @@ public static class ResetData
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;
+        var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
         var answer = await popups.ShowDefaultTemplatePopup(
-            "Delete All Data?", "Would you like to remove all your data and close the app?",
+            "Delete All Data?", accounts.CurrentUser is { HasPassword: true }
+                ? "Tirro forgets you on this computer and closes. Your account keeps your songs, stars and streak."
+                : "Would you like to remove all your data and close the app?",
             ["Keep my data", Deletion]);
         if (answer.buttonTitle != Deletion)
             return;
         var stage = Stage.Running;
-        var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
         try
         {
             if (accounts.CurrentUser is { HasPassword: false })

@@ -5,6 +5,9 @@ namespace Tirro.Rewards;
 /// <summary>Saves what was chosen above it, and says so while that is not done.</summary>
 internal sealed class SaveBar
 {
+    /// <summary>Below the button.</summary>
+    public const float Bottom = 64;
+
     private readonly SceneObject _warning;
 
     public SaveBar(string warning, Action save)

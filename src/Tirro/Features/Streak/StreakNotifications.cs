@@ -46,22 +46,23 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, 32, 12,
+        PageFrame.Column(PageFrame.TitleHeight, SaveBar.Bottom, 12,
             Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Place.Inside(20, 0, 124, 0),
-                new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 4, ForceExpand = (true, false) },
+                new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 6, ForceExpand = (true, false) },
                 new SceneObject("Count") { _count }, new SceneObject("When") { _when },
             }),
-            Sections.Title("Days"),
+            Sections.Apart(), Sections.Title("Days"),
             new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(Day)),
-            Sections.Title("Time"),
+            Sections.Apart(), Sections.Title("Time"),
             new SceneObject("Times")
             {
-                new LayoutElement { Preferred = new(-1, 70) },
+                new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
-            _notificationsOff, _onlyWhileOpen, _save.Object),
+            Sections.Apart(), _notificationsOff, _onlyWhileOpen, FillsView.Room(), _save.Object)
+            .With(new FillsView { Highest = PageFrame.PhoneHeight }),
     };
 
     protected override void EnableStep()
@@ -100,7 +101,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         return Selection.Card(name, 16, new Toggle { Mark = chosen }).With(
             chosen,
             Parts.Text($"{hour}:00", "Title 1", Place.Top(24, 14), null, HorizontalAlignment.Center),
-            Parts.Text(name, "Caption 1", Place.Top(20, 38), null, HorizontalAlignment.Center));
+            Parts.Text(name, "Caption 1", Place.Top(20, 40), null, HorizontalAlignment.Center));
     }
 
     private SceneObject NotificationsOff() => new("Notifications are off", active: false)

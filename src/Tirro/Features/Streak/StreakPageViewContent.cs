@@ -1,3 +1,4 @@
+using Orvo.UI.Visual;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
@@ -16,6 +17,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private readonly TextLabel _month =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _earlier, _later, _all;
+    private readonly SceneObject _play =
+        Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play");
 
     private HashSet<DateTime> _days = [];
 
@@ -43,8 +46,7 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
             Buttons.Icon("info", Explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
-        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings,
-            Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play")),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings, _play),
     };
 
     /// <summary>The newest month is the first, so this goes back in time.</summary>
@@ -109,8 +111,9 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
     private void SetStreakPanelState(IAssocable<string, ProgressionEvent> events)
     {
         _streak.DestroyChildren();
-        _streak.Add(StreakDisplay.Build(
-            Progression.GetConsecutiveWeeks(events), hasPlayed: _days.Count > 0,
+        var weeks = Progression.GetConsecutiveWeeks(events);
+        _play.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
+        _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
             _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
     }
 
@@ -141,6 +144,6 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 StreakPageView.EnterReminders)));
     }
 
-    private static void Explain() => ModalPopup.Show("Weeks in a row",
+    private static void Explain() => ModalPopup.ShowOnPage(PopupFrame.Medal("flame"), "Weeks in a row",
         "A week counts as soon as you have played in it. Weeks begin on Sunday.", "Good");
 }

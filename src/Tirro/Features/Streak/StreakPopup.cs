@@ -45,7 +45,7 @@ internal sealed class StreakPopup : Behaviour
     public static void OpenWelcomeBack() => ActivityBreak.Popup(static () =>
     {
         Dismissible end = new();
-        return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele", "streak gradient"),
+        return PopupFrame.Build("Welcome back", PopupFrame.Medal("ukulele"),
             PopupFrame.Words("Good to see you", "Where were we? Your songs have been waiting."),
             PopupFrame.Answers(["Let's play"], _ => end.Dismiss("ok"))).With(end);
     });
@@ -103,7 +103,7 @@ internal sealed class StreakPopup : Behaviour
     {
         new LayoutElement { Preferred = new(-1, 76) },
         new RoundedImage { Radius = 16, Colour = Looks.Colour("coral/50") },
-        new HorizontalGroup { Padding = new(8, 12), ForceExpand = (true, true) },
+        new HorizontalGroup { Padding = new(0, 12), ForceExpand = (true, true) },
     }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(static back => new SceneObject("Week")
     {
         Parts.Icon("flame", Place.Top(26), "action-primary"),

@@ -30,21 +30,22 @@ internal sealed class LessonPlayer
     {
         SwingingStrings strings = new();
         MediaPlayer player = new() { Screen = new() };
-        var play = Buttons.Round(
-            "play", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68), "white/default", "action-primary")
-            .With(new Shortcut { Key = Key.Space });
-        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 86), "blue/500").With(
-            Screens.Places(Place.Bottom(Sliders.Height, 98, 86), WideLine()));
+        Icon sign = new() { Colour = Looks.Colour("white/default") };
+        var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
+            .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Place.Middle(32, 32), sign });
+        play.Name = "play";
+        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 76), "blue/500").With(
+            Screens.Places(Place.Bottom(Sliders.Height, 98, 76), WideLine()));
         Controls = new()
         {
             Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _now, TotalTime = _whole,
-            PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Looks.Icon("play"),
+            PlayButton = sign, PlayPicture = Looks.Icon("play"),
             PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
         _speeds =
         [
-            Speeds(Place.Top(Segments.Height, 534 + top, PageFrame.Margin), Segments.Style.Plain)
+            Speeds(Lower(Segments.Height, 447 + top, 0.119f), Segments.Style.Plain)
                 .With(new DisableOnLandscape()),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
@@ -60,8 +61,8 @@ internal sealed class LessonPlayer
                 Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)), _ground,
             },
             _discs, _bar,
-            Slot("Now", Upright(0, 44, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
-            Slot("Whole", Upright(1, -44, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
+            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
+            Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
             Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
             Jumps("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
             Jumps("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
@@ -70,7 +71,7 @@ internal sealed class LessonPlayer
             Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
-                Place.Top(26, 503 + top, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
+                Lower(24, 425 + top, 0.103f), new DisableOnLandscape(), Parts.Label("Speed", "Title 1"),
             },
             new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds),
             new SceneObject("Loading", active: false)
@@ -125,7 +126,7 @@ internal sealed class LessonPlayer
         _discs.Active = !isWide;
         _ground.Radius = isWide ? new(28) : new(28, 28, 0, 0);
         _ground.Colour = Looks.Colour(isWide ? "player-ground" : "surface-white");
-        _now.Colour = _whole.Colour = Looks.Colour(isWide ? "white/default" : "text-secondary");
+        _now.Colour = _whole.Colour = Looks.Colour(isWide ? "white/default" : "text-tertiary");
         foreach (var sign in _signs)
             sign.Colour = Looks.Colour(isWide ? "white/default" : "text-primary");
         _subtitleSign.Colour = Looks.Colour(isWide ? "accent1" : "action-primary");
@@ -153,6 +154,14 @@ internal sealed class LessonPlayer
         Controls.SetPlaybackRate(Rates[index]);
         foreach (var speeds in _speeds)
             speeds.Require<MultiToggle>().SelectedIndex = index;
+    }
+
+    /// <summary>On a high screen there is more room above it: this part of the height.</summary>
+    private static RectNode Lower(float height, float y, float more)
+    {
+        var place = Place.Top(height, y, PageFrame.Margin);
+        (place.AnchorMin, place.AnchorMax) = (new(0, 1 - more), new(1, 1 - more));
+        return place;
     }
 
     /// <summary>By the middle, from the left or right edge and from the lower one.</summary>

@@ -32,7 +32,11 @@ public sealed class TirroVideoScreenRotator : Behaviour, IStepsBack
     }
 
     /// <summary>There are keys for it, too.</summary>
-    protected override void UpdateStep() => Image.Shape = Host.IsFullScreen ? Minimize : Full;
+    protected override void UpdateStep()
+    {
+        _hasFilled &= Host.IsFullScreen;
+        Image.Shape = Host.IsFullScreen ? Minimize : Full;
+    }
 
     protected override void DisableStep() => StepBack();
 }

@@ -224,7 +224,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         {
             video, new SceneObject("Screen")
             {
-                _player.Controls.Player.Screen!, new Button { Clicked = { _fader.OnBackgroundClicked } },
+                _player.Controls.Player.Screen!,
+                new Button { IsPointerOnly = true, Clicked = { _fader.OnBackgroundClicked } },
             },
             _diagramPlace,
         });

@@ -25,7 +25,7 @@ public sealed class MainMenu
         SceneObject dimmer = new("Dimmer")
         {
             RectNode.Fill(), new Group(), new RoundedImage { Colour = Looks.Colour("surface-veil") },
-            new Button { Clicked = { () => _view?.Content?.Dismiss() } },
+            new Button { IsPointerOnly = true, Clicked = { () => _view?.Content?.Dismiss() } },
         };
         _dimmer = dimmer.Fade(0.3f, 0.3f);
         var panel = Side(-Width);

@@ -36,11 +36,12 @@ internal static class NavBar
     /// <summary>Opens the main menu, where there is room for it.</summary>
     private static SceneObject Sign()
     {
-        var sign = Brand.Sign(new() { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(40) });
-        sign.Active = false;
-        sign.Add(new Button { Clicked = { MainMenu.Open } });
-        sign.Add(new FocusRing());
-        return sign;
+        const float size = 40;
+        return new("Sign", active: false)
+        {
+            new RectNode { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(size) }, new Touchable(),
+            new Button { Clicked = { MainMenu.Open } }, new FocusRing(), Brand.Sign(Place.Middle(size, size)),
+        };
     }
 
     private static SceneObject Item(PageEntry page)

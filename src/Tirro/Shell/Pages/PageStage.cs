@@ -75,7 +75,7 @@ public sealed class PageStage
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
             explanations.ToggleTutorialInfo();
-        else if (CurrentView?.Object.GetBelow<IStepsBack>()?.StepBack() != true)
+        else if (!FullScreen.LeaveByEscape() && CurrentView?.Object.GetBelow<IStepsBack>()?.StepBack() != true)
             RouterSingleton.GoBack();
     }
 

@@ -53,7 +53,8 @@ public static class MicPermission
         IReadOnlyList<string> ways = withHeadphones ? [$"{go} with headphones", $"{go} without"] : [go];
         ModalResult left = new(-1, "left");
         var asked = ModalPopup.Show(
-            words.MicrophoneTitle, withHeadphones ? $"{words.MicrophoneBody} {HeadphonesReason}" : words.MicrophoneBody,
+            PopupFrame.Medal("microphone"), words.MicrophoneTitle,
+            withHeadphones ? $"{words.MicrophoneBody} {HeadphonesReason}" : words.MicrophoneBody,
             [.. ways, "Not now"]);
         return PopupManager.EndWithPage(asked, left).Then(answer =>
         {

@@ -11,6 +11,8 @@ internal static class DeadLink
 
     public static void TellOfPage() => Show("This page can't be opened right now.");
 
+    public static void TellOfPopup() => Show("A message can't be shown right now.");
+
     /// <summary>It still works once there is a network.</summary>
     public static void TellUnreached() => Show("No network. Open the link again when it's back.");
 

@@ -46,7 +46,8 @@ internal static class ProgressNotices
             _isTrue = true;
             if (_isPutOff || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
                 return;
-            _answer = ModalPopup.Show(title, words, later is null ? [button] : [button, later]);
+            _answer = ModalPopup.Show(
+                PopupFrame.Medal("warning"), title, words, later is null ? [button] : [button, later]);
             _answer.Then(answer =>
             {
                 if (answer.index == 0)

@@ -98,9 +98,10 @@ public sealed class TirroLogic : LifecycleBehaviour
     /// <summary>Shows what the template makes as soon as no other popup is open.</summary>
     public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
     {
-        var made = template();
-        popups.Enqueue(made, made.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }));
-    }).Catch(static error => Log.Error($"A popup could not be made: {error}"));
+        var made = Promise.Resolved().Then(template);
+        popups.Enqueue(made, made.Then(static popup =>
+            popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }) ?? new Promise()));
+    });
 
     protected override void WakeStep()
     {

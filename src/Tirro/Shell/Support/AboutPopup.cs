@@ -14,7 +14,8 @@ internal static class AboutPopup
         Dismissible ending = new();
         var build = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
         PopupManager.Ask(PopupFrame.Build(
-            "About", null, PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
+            "About", PopupFrame.Medal("info"),
+            PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
             new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
             PopupFrame.Answers(["Copy it", "Licences", "Close"], Answer)).With(ending), ending.Dismissed);
 

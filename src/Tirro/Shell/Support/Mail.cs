@@ -9,7 +9,7 @@ public static class Mail
     /// neither.</summary>
     public static Promise<bool> Offer(
         string title, string words, string address, string subject, string body, string copied) =>
-        ModalPopup.Show(title, words, "Open my mail program", "Copy", "Close").Then(answer =>
+        ModalPopup.Show(PopupFrame.Medal("mail"), title, words, "Open my mail program", "Copy", "Close").Then(answer =>
         {
             if (answer.index is not (0 or 1))
                 return false;

@@ -32,7 +32,7 @@ internal static class RatingPopup
             answers.GetBelow<SimpleButton>()?.Text = isLess ? "Tell us what is missing" : "Tell others";
         });
         PopupManager.Ask(PopupFrame.Build(
-            "Rating", PopupFrame.Medal("ukulele", "streak gradient"),
+            "Rating", PopupFrame.Medal("ukulele"),
             PopupFrame.Words("How do you like Tirro?", "Every answer makes it better."),
             new SceneObject("Stars")
             {

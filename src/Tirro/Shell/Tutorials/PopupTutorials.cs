@@ -34,6 +34,9 @@ public sealed class PopupTutorials : LifecycleBehaviour
 
     public SceneEvent TutorialDone { get; init; } = new();
 
+    /// <summary>Raised after the last step, and also when the learner has left before it.</summary>
+    public SceneEvent Ended { get; } = new();
+
     /// <summary>In seconds.</summary>
     public float WaitBetweenSteps { get; init; } = 0.25f;
 
@@ -170,5 +173,6 @@ public sealed class PopupTutorials : LifecycleBehaviour
         Body.Active = false;
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);
         _dismissPromise.TryResolve();
+        Ended.Raise();
     }
 }

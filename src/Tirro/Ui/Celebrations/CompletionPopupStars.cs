@@ -9,7 +9,8 @@ internal sealed class CompletionPopupStars : Behaviour
 {
     private const int Fewest = 3;
 
-    private static readonly StarConfig[] Configs = [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
+    private static readonly StarConfig[] Configs =
+        [new(1.15f, 0.12f, 0.2f, 0.5f, 0.9f), new(1.05f, 0.1f, 0.7f, 0.7f, 0.6f)];
 
     private readonly List<RectNode> _stars;
 
@@ -24,7 +25,7 @@ internal sealed class CompletionPopupStars : Behaviour
 
     /// <summary>Beside a medal that rises above the card.</summary>
     public static SceneObject BesideMedal() =>
-        Build((-104, -38, 26), (108, -28, 20), (-142, -70, 15), (138, -74, 14));
+        Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-140, -68, 16), (140, -64, 15), (-98, 36, 15));
 
     /// <summary>Places are seen from the middle of the upper edge.</summary>
     public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)

@@ -37,14 +37,21 @@ internal static class EndScreenPopup
         SceneObject[] content = config.HideContent ? []
             : [Title(config.Title), config.IsPraise ? Achievement(config.Description) : Plain(config.Description)];
         var popup = PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
-            [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))]).With(end);
+            [
+                .. content,
+                PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume), "replay"),
+            ]).With(end);
         return !config.IsPraise ? popup : popup
             .With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
     }
 
     private static SceneObject Title(string title) =>
-        new("Title") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) };
+        new("Title")
+        {
+            new VerticalGroup { Padding = new(0, 8, 0, 0), ForceExpand = (true, false) },
+            new SceneObject("Words") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
+        };
 
     private static SceneObject Plain(string words) =>
         new("Text") { Parts.Label(words, "Body 1", align: HorizontalAlignment.Center) };

@@ -5,7 +5,7 @@ internal static class Clipboard
 {
     /// <summary>Tells it first.</summary>
     public static void Offer(string title, string body, string button, string text) =>
-        ModalPopup.Show(title, body, button, "Close").Then(answer =>
+        ModalPopup.Show(PopupFrame.Medal("info"), title, body, button, "Close").Then(answer =>
         {
             if (answer.index == 0)
                 Copy(text);

@@ -24,9 +24,9 @@ internal static class Parts
     /// bracket is a bracket.</summary>
     public static SceneObject Line(
         string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
-        VerticalAlignment vertical = VerticalAlignment.Middle)
+        VerticalAlignment vertical = VerticalAlignment.Middle, string? colour = null)
     {
-        var label = Label(text, style, align: align, vertical: vertical);
+        var label = Label(text, style, colour, align, vertical);
         (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
         return new(text) { place, label };
     }

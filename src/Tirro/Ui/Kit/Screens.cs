@@ -16,6 +16,9 @@ internal static class Screens
         ],
         };
 
+    /// <summary>Another place only on a phone that lies.</summary>
+    public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Places(place, low, Copy(place));
+
     private static RectNode Copy(RectNode place) => new()
     {
         AnchorMin = place.AnchorMin, AnchorMax = place.AnchorMax, Pivot = place.Pivot, SizeDelta = place.SizeDelta,

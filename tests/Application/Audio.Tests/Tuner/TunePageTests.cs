@@ -375,7 +375,7 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open(TuningType.Baritone, isFirstVisit: true);
         Host.Step(30);
-        var answer = ModalPopup.Show("News", "Another popup.", "Fine");
+        var answer = ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
         foreach (var (mode, button) in new[]
         {
             (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
@@ -395,6 +395,19 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal([0], Data.TunedStrings);
     }
 
+    /// <summary>The tuner hears nothing while it explains itself. Perhaps it has just begun to when it learns that this
+    /// is a lesson, where it explains nothing.</summary>
+    [Fact]
+    public void ABeginnerIsHeardWhoMeetsTheTunerInALesson()
+    {
+        Open(isFirstVisit: true);
+        Host.WaitFor("Three ways to tune");
+        CoreModelLocator.CoreModel.CursorTunePage().Swap(static page => page with { TunerType = TunerType.Slim });
+        Host.Step(60);
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+    }
+
     [Fact]
     public void WhoLeavesInTheMiddleOfTheTutorialGetsPopupsAgain()
     {
@@ -405,7 +418,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Step(5);
         Assert.Null(Host.Stage.Scenes.Find("Bubble"));
         Host.Step(60);
-        ModalPopup.Show("News", "Another popup.", "Fine");
+        ModalPopup.Show(PopupFrame.Medal("info"), "News", "Another popup.", "Fine");
         Host.Step(40);
         Host.Click("Fine");
         Host.Step(40);

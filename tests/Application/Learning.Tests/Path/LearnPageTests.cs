@@ -58,9 +58,13 @@ public sealed class LearnPageTests : ApplicationTest
         Host.WaitFor("LearnCard");
         RouterSingleton.GoBack();
         Host.WaitFor("Featured card");
-        Host.Step(30);
-        var courses = Host.Find("Featured card").Parent!.Children.Where(static card => card.Name == "Featured card");
-        Assert.Equal([false, true, true, true, true], courses.Take(5).Select(card => card.Find(Dot)?.Active == true));
+        Host.StepUntil(() => Dots() is [false, true, true, true, true]);
+
+        bool[] Dots() =>
+        [
+            .. Host.Find("Featured card").Parent!.Children.Where(static card => card.Name == "Featured card").Take(5)
+                .Select(static card => card.Find(Dot)?.Active == true),
+        ];
     }
 
     [Fact]

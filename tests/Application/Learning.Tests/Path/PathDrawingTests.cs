@@ -38,7 +38,7 @@ public sealed class PathDrawingTests : StageTest
     {
         var view = new ScrollView();
         Show(new SceneObject("View") { view });
-        GradientBackgroundGenerator ground = new(view, 0) { MinAlpha = 0.25f, MaxAlpha = 0.75f, LeftPadding = 30 };
+        GradientBackgroundGenerator ground = new(view) { MinAlpha = 0.25f, MaxAlpha = 0.75f, LeftPadding = 30 };
         Show(ground.Scene);
         ground.SetGradientSections([new(0, Colour.Black), new(1000, Colour.White)], 2000);
         var colours = ground.Scene.Find("Colours")!;

@@ -93,6 +93,11 @@ public sealed class OnboardingTests : ApplicationTest
         Click("Let's begin");
         Click("Baritone");
         Assert.Equal((TuningType.Baritone, "Baritone"), (Tuning(), Answer("instrument")));
+        var next = PageName;
+        Host.IsFullScreen = true;
+        Host.Key(Key.Escape);
+        Host.Step(Switch);
+        Assert.Equal((false, next), (Host.IsFullScreen, PageName));
         Host.Key(Key.Escape);
         Host.Step(Switch);
         Click("I'm not sure");

@@ -53,6 +53,24 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
+    public void EscapeGivesTheWindowBackBeforeItLeadsBack()
+    {
+        RouterSingleton.PushUrl("tune/");
+        RouterSingleton.PushUrl("settings/");
+        Host.IsFullScreen = true;
+        Host.Step(40);
+        Host.Stage.Keys.Post(new(Key.Left, KeyModifiers.Alt));
+        Host.Step(40);
+        Assert.Equal((true, "tune/"), (Host.IsFullScreen, RouterSingleton.CurrentUrl));
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal((false, "tune/"), (Host.IsFullScreen, RouterSingleton.CurrentUrl));
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void APageThatWasBuiltWhileTheLearnerReadsWakesWhenItIsOpenedAndHearsItsAddressOnce()
     {
         Assert.Null(_pages.Scene.GetBelow<Listener>(withInactive: true));

@@ -130,7 +130,7 @@ public sealed class LeavingASongTests : SongPageTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.WaitFor("Getting there");
-        Host.WaitFor("Whatever you choose, your next lesson is waiting.");
+        Host.WaitFor("Whatever you choose, you can go on from here.");
         Host.Step(60);
         Host.Click("Getting there");
         Host.WaitFor("More results");

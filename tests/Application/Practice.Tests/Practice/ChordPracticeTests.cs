@@ -69,6 +69,15 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal([wanted], _heard);
     }
 
+    [Fact]
+    public void ALessonOfThePathIsPickedWhereItTeachesThat()
+    {
+        OpenPage("lesson/15-2?collection=module_4_15&lesson_number=2&module_number=15");
+        Assert.Equal("Let's pick <b>C</b> three times!", Instructions);
+        Pick("C");
+        Assert.Equal(["C"], _heard);
+    }
+
     private void Pick(string chord)
     {
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
@@ -78,6 +87,16 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Speak(strings.Play(new() { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
             Host.Step(42);
         }
+    }
+
+    [Theory]
+    [InlineData("Bb", "Let's play <b>B♭</b>!")]
+    [InlineData("Bb,Bb", "Let's play <b>B♭</b> two times!")]
+    [InlineData("F#m,C", "Let's play <b>F♯m</b>!")]
+    public void AChordIsAskedForAsItsDiagramNamesIt(string chords, string words)
+    {
+        OpenPage($"practice/chord/2-2?chords={chords.Replace("#", "%23")}");
+        Assert.Equal(words, Instructions);
     }
 
     [Fact]

@@ -58,6 +58,7 @@ public sealed class JamTests : ApplicationTest
         Host.Click("Play it again");
         Host.Step(60);
         Tap("Neighbours drop by");
+        Host.WaitUntil(() => source.IsPlaying);
         Host.Step(31 * 60);
         Host.Click("Done");
         Host.WaitFor("End of activity");

@@ -18,7 +18,8 @@ public sealed class StrummingTests : StageTest
         var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height), out _);
         Show(row.Object);
         row.Init(new StrummingPattern(strokes.Select(static c => new Stroke(TypeOf(c), 1)), beats, ""));
-        Assert.Equal(counts, string.Join(' ', row.Strokes.Select(static s => s.CountGraphic is [var l] ? l.Text : "")));
+        Assert.Equal(
+            counts, string.Join(' ', row.Strokes.Select(static s => s.CountGraphic.FirstOrDefault()?.Text)));
         Assert.Equal(downs.Length, row.Strokes.Count(static s => s.Object.Find("Room/Sign/arrow-down") is not null));
     }
 

@@ -145,6 +145,17 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.MoveTo(new(400, 180));
         Host.Step(30);
         Assert.Equal(1, controls.Alpha);
+        Host.Step(60 * 4);
+        // With the keys alone.
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Key(Key.Tab);
+            Host.Step(30);
+        }
+
+        Assert.Equal((1, true), (controls.Alpha, Host.Stage.Keys.Focused is Button));
+        Host.Step(60 * 4);
+        Assert.Equal((0, null), (controls.Alpha, Host.Stage.Keys.Focused));
         Host.Resize(412, 892);
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));

@@ -1,4 +1,5 @@
 using Orvo.Templating;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tests;
@@ -14,13 +15,26 @@ public sealed class MainSceneTests : CloudTest
         Host.Resize(width, height);
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => PopupManager.Instance is not null);
-        var popup =
-            ModalPopup.Build("Delete this playlist?", "The songs in it stay where they are.", new(), "Yes", "No");
+        var popup = ModalPopup.Build(
+            PopupFrame.Medal("trash"), "Delete this playlist?", "The songs in it stay where they are.", new(),
+            "Yes", "No");
         PopupManager.Instance!.Enqueue(popup);
         Host.Step(90);
         var corners = popup.Rect.WorldCorners();
         var pages = Host.Find("Pages").Get<Canvas>()!;
         Assert.Equal(360 * pages.Scale, corners[2].X - corners[0].X, 0.5f);
+    }
+
+    [Fact]
+    public void APopupThatCannotBeMadeIsToldAndTheNextOneComes()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/" && PopupManager.Instance is not null);
+        TirroLogic.Popup(static () => throw new FormatException("no such picture"));
+        TirroLogic.Popup(static () => new("Next") { RectNode.Fill(), new Dismissible() });
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Next") is not null);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(
+            static label => label.Text == "A message can't be shown right now."));
     }
 
     [Fact]

@@ -45,14 +45,14 @@ internal sealed class PopupFit(RectNode container) : Behaviour
             (bottom, top) = (Math.Min(bottom, corners[0].Y), Math.Max(top, corners[2].Y));
         }
 
-        var scale = _room / ((top - bottom) / unit + 2 * Margin);
-        if (scale >= 1)
-            return;
-        var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
+        var scale = Math.Min(1, _room / ((top - bottom) / unit + 2 * Margin));
         Rect.Scale *= scale;
         // A sheet stays on the lower edge.
-        if (Rect.AnchorMin.Y > 0)
-            Rect.Position -= new Vector2(0, rise * scale);
+        if (Rect.AnchorMin.Y == 0)
+            return;
+        var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
+        var beyond = (top - container.WorldCorners()[2].Y) / unit + Margin;
+        Rect.Position -= new Vector2(0, scale < 1 ? rise * scale : Math.Max(0, beyond));
     }
 
     private static float HeightOf(RectNode rect)

@@ -26,6 +26,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public SceneEvent HideSpinner { get; } = new();
 
+    /// <summary>A popup could not be made. The next one takes its turn.</summary>
+    public SceneEvent OnFailed { get; } = new();
+
     /// <summary>Raised by whoever shows pages, before the next one is there, and at the end of the program.</summary>
     public SceneEvent OnPageLeft { get; } = [];
 
@@ -151,7 +154,11 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     private void Fail(QueueItem item, Exception error)
     {
         if (error is not CancelException)
+        {
             Log.Error($"PopupManager, error showing popup: {error}");
+            OnFailed.Raise();
+        }
+
         if (!_queue.Remove(item) && item == _currentItem)
         {
             _currentItem = null;

@@ -8,15 +8,14 @@ internal sealed class AudiateSlide : EarTrainingSlide
     private const string PreCooldownText = "Let it play once more, where nobody else hears it.";
     private const string PostCooldownText = "Ready? Any octave is fine.";
 
-    public AudiateSlide(Action echo) : base("Hear it in your head", null)
+    public AudiateSlide(Action echo) : this(new(echo), Centred("", "Body 1"))
     {
-        var words = Centred("", "Body 1");
-        EchoButton echoButton = new(echo) { OnCooldownFinished = { () => words.Text = PostCooldownText } };
-        Object.With(new SceneObject("Wait") { new LayoutElement { Preferred = new(-1, 48) }, words }, new("Echo row")
-        {
-            new LayoutElement { Preferred = new(-1, 120) }, new HorizontalGroup { Alignment = new(0.5f, 0.5f) },
-            echoButton.Object,
-        });
+    }
+
+    private AudiateSlide(EchoButton echoButton, TextLabel words) : base(
+        "Hear it in your head", words, ExplainerArt.Poster(echoButton.Object, Looks.Colour("violet/400")))
+    {
+        echoButton.OnCooldownFinished.AddListener(() => words.Text = PostCooldownText);
         SlidedInto.AddListener(() =>
         {
             words.Text = PreCooldownText;

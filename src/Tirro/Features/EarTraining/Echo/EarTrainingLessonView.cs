@@ -1,3 +1,4 @@
+using Tirro.Practice;
 using Tirro.UI;
 using static Tirro.EarTraining.EarTrainingChallengeStage;
 
@@ -6,12 +7,17 @@ namespace Tirro.EarTraining;
 /// <summary>A tune is heard, held in the head and played back, and then comes the next one.</summary>
 internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLessonViewModel?>
 {
+    private const float Below = PageFrame.TitleHeight + Progress.Height;
+
     private readonly TextLabel _lessonNameText = Parts.Label(
         "", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     private readonly TextLabel _challengeCountText = Parts.Label(
         "", "Title 3", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
 
+    private readonly ChordPracticeProgressBar _tunes = new(Place.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
+    private readonly EchoSteps _steps = new();
+    private readonly MelodyPaper _played = new();
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
@@ -26,29 +32,39 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                ExplainerArt.Build(Looks.Colour("violet/400")),
-                Buttons.Primary("Start", OnListenPageOpened)),
+                Art("ear"), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
             [Feedback] = Slide(
-                "That was the tune", "Note for note, out of your head.",
-                Buttons.Primary("Next", NextExercise),
-                Buttons.Secondary("Once more", RestartExercise, icon: "replay")),
+                "That was the tune", "Note for note, out of your head.", _played.Object,
+                Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise)),
             [Completed] = Slide(
-                "All tunes played", "Your ear can hold a whole line now.",
+                "All tunes played", "Your ear can hold a whole line now.", Art("medal"),
                 Buttons.Primary("Done", completed)),
         };
-        _lessonSlides = new(Place.Inside(0, PageFrame.TitleHeight, 0, 0), [.. _slideOf.Values]);
+        // A low screen has room for the steps only beside the title.
+        RectNode slides = Place.Inside(0, Below + EchoSteps.Height + 12, 0, 0);
+        RectNode steps = Place.Top(EchoSteps.Height, Below + 12);
+        _lessonSlides = new(slides, [.. _slideOf.Values]);
+        _lessonSlides.Object.Add(Screens.Low(slides, Place.Inside(0, Below, 0, 0)));
         _ = new SceneObject("Lesson", active: false)
         {
-            RectNode.Fill(), this, _listenSlide.Sound, _echoSlide.Ear, _lessonSlides.Object,
+            RectNode.Fill(), this, _listenSlide.Sound, _echoSlide.Ear, _lessonSlides.Object, _tunes.Object,
+            new SceneObject("Stages")
+            {
+                steps, Screens.Low(steps, Place.At(44, 10, 310, EchoSteps.Height)), _steps.Object,
+            },
             new SceneObject("Name") { Place.Top(PageFrame.TitleHeight), _lessonNameText },
             new SceneObject("Count") { Place.TopRight(20, 0, 80, PageFrame.TitleHeight), _challengeCountText },
         };
     }
 
-    public void StartLesson(EarTrainingLesson lesson) => SetValue(new(lesson, 0, Title));
+    public void StartLesson(EarTrainingLesson lesson)
+    {
+        _tunes.Setup([[.. lesson.Challenges.Select(static tune => tune.Name)]]);
+        SetValue(new(lesson, 0, Title));
+    }
 
     public void OnListenPageOpened() => GoTo(Listen);
 
@@ -79,15 +95,23 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _lessonNameText.Text = lesson.Lesson.Name;
         _challengeCountText.Text = $"{lesson.ChallengeIndex + 1}/{lesson.ChallengeCount}";
         _listenSlide.Melody = _echoSlide.Melody = lesson.Challenge.PromptClip;
+        _steps.Show(lesson.ChallengeStage);
+        var isPlayed = lesson.ChallengeStage is Feedback or Completed;
+        _tunes.SetSteps(0, lesson.ChallengeIndex + (isPlayed ? 1 : 0));
+        if (isPlayed)
+            _played.ShowPlayed(lesson.Challenge.PromptClip);
         _lessonSlides.SlideTo(_slideOf[lesson.ChallengeStage]);
     }
 
     /// <summary>Only its buttons lead on.</summary>
-    private static EarTrainingSlide Slide(string title, string text, params SceneObject[] content)
+    private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
+        new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
+
+    /// <summary>What a slide shows that is about no tune.</summary>
+    public static SceneObject Art(string icon)
     {
-        EarTrainingSlide slide = new(title, text) { Swipeable = false };
-        slide.Object.With(content);
-        return slide;
+        var colour = Looks.Colour("violet/400");
+        return ExplainerArt.Poster(ExplainerArt.Disc(icon, colour, 120), colour);
     }
 
     private void GoTo(EarTrainingChallengeStage stage) =>

@@ -83,7 +83,8 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             Log.Error(error);
             _melodies = null;
             SetValue(default);
-            await ModalPopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            await ModalPopup.Show(
+                PopupFrame.Medal("ear"), "No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
             return;
         }
 
@@ -93,17 +94,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide((string Icon, string Title, string Text) page, int index) => new(new(page.Title)
-    {
-        new VerticalGroup { Spacing = 20, ForceExpand = (true, false) }, new ReadingWidth { Top = 40 },
-        new SceneObject("Art")
-        {
-            new LayoutElement { Preferred = new(-1, 120) },
-            Parts.Icon(page.Icon, Place.Middle(72, 72), "violet/400"),
-        },
-        new SceneObject("Title") { Parts.Label(page.Title, "Heading 1", null, HorizontalAlignment.Center) },
-        new SceneObject("Text") { Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center) },
-    })
+    private EarTrainingSlide Slide((string Icon, string Title, string Text) page, int index) => new(
+        page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
+        EarTrainingLessonView.Art(page.Icon))
     {
         SlidedInto =
         {

@@ -5,17 +5,31 @@ namespace Tirro.EarTraining;
 /// <summary>A page of a <see cref="SwipeSlidesCollection"/>.</summary>
 internal class EarTrainingSlide : Behaviour
 {
+    private const float HeadHeight = 96, Gap = 12, Margin = PageFrame.Margin;
+
     public EarTrainingSlide(SceneObject content) => content.Add(this);
 
-    /// <summary>What it holds besides comes below one another.</summary>
-    public EarTrainingSlide(string title, string? text) : this(new(title)
+    /// <summary>What there is to do, what is seen of it, and the ways on at the lower edge. On a wide screen the
+    /// picture stands beside the rest.</summary>
+    public EarTrainingSlide(string title, TextLabel words, SceneObject shown, params SceneObject[] ways)
+        : this(new(title))
     {
-        new VerticalGroup { Spacing = 20, ForceExpand = (true, false) }, new ReadingWidth { Top = 40 },
-        new SceneObject("Title") { Centred(title, "Heading 1") },
-    })
-    {
-        if (text is not null)
-            Object.Add(new SceneObject("Text") { Centred(text, "Body 1") });
+        var foot = ways.Sum(static way => way.Require<LayoutElement>().Preferred.Y + Gap);
+        var (upper, lower) = (RightHalf(), RightHalf());
+        upper.SetOffsets(new(Margin, (foot - HeadHeight) / 2), new(-Margin, (foot + HeadHeight) / 2));
+        lower.SetOffsets(new(Margin, -(foot + HeadHeight) / 2), new(-Margin, (foot - HeadHeight) / 2));
+        RectNode left = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.5f, 1) };
+        left.SetOffsets(new(Margin), new(-Margin));
+        Object.With(
+            InPlace("Head", Place.Top(HeadHeight, Margin, Margin), upper).With(
+                new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }).With(
+                new SceneObject("Title") { Centred(title, "Heading 1") }, new("Text") { words }),
+            InPlace("Picture", Place.Inside(Margin, Margin + HeadHeight + Gap, Margin, foot + Gap + Margin), left)
+                .With(shown),
+            InPlace("Ways on", Place.Bottom(foot, Margin, Margin), lower).With(new VerticalGroup
+            {
+                Spacing = Gap, ForceExpand = (true, false), Alignment = Vector2.Zero,
+            }).With(new ReadingWidth { Margin = 0, Top = 0 }).With(ways));
     }
 
     public SceneEvent SlidedInto { get; init; } = new();
@@ -29,4 +43,9 @@ internal class EarTrainingSlide : Behaviour
 
     protected static TextLabel Centred(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);
+
+    private static SceneObject InPlace(string name, RectNode place, RectNode wide) =>
+        new(name) { place, Screens.Places(place, wide) };
+
+    private static RectNode RightHalf() => new() { AnchorMin = new(0.5f), AnchorMax = new(1, 0.5f) };
 }

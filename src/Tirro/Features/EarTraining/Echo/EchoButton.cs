@@ -6,7 +6,7 @@ namespace Tirro.EarTraining;
 /// <summary>A microphone that can be pressed after a moment in which the tune is to be heard in the head.</summary>
 internal sealed class EchoButton : Behaviour
 {
-    private const float Size = 96, CooldownDuration = 3;
+    private const float Size = 120, CooldownDuration = 3;
 
     private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Looks.Colour("violet/400"), Amount = 0 };
     private readonly SceneObject _button;
@@ -15,8 +15,8 @@ internal sealed class EchoButton : Behaviour
 
     public EchoButton(Action pressed)
     {
-        _button = Buttons.Round("microphone", pressed, Place.Middle(72, 72), "white/default", "action-primary")
-            .With(new Shortcut());
+        _button = Buttons.Round(
+            "microphone", pressed, Place.Middle(96, 96), "white/default", "action-primary", 42).With(new Shortcut());
         _ = new SceneObject("Echo")
         {
             Place.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,

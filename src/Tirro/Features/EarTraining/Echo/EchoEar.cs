@@ -17,7 +17,11 @@ internal sealed class EchoEar : Behaviour
     private const int LowestSung = 36;
 
     private readonly PitchDetector _ear = new();
-    private readonly MelodyDetector _melodyDetector = new() { PitchTolerance = Tolerance, MinNoteDuration = ShortestNote };
+    private readonly MelodyDetector _melodyDetector = new()
+    {
+        PitchTolerance = Tolerance, MinNoteDuration = ShortestNote,
+    };
+
     private readonly SceneObject _listening;
 
     public EchoEar()
@@ -42,6 +46,9 @@ internal sealed class EchoEar : Behaviour
     /// <summary>With the note that comes next.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
+    /// <summary>The last sound's own, in its octave; 0 if it was too faint for a note.</summary>
+    public float Pitch { get; private set; }
+
     /// <summary>Asks for the microphone, if need be.</summary>
     public void Listen(int[] melody)
     {
@@ -54,6 +61,7 @@ internal sealed class EchoEar : Behaviour
 
     private void OnPitchDetected(float pitch)
     {
+        Pitch = _ear.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
         _melodyDetector.OnPitch(pitch, _ear.Energy);
         Heard.Raise(_melodyDetector.CurrentNote, new(
             _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _ear.Energy, _melodyDetector.CurrentDiff));

@@ -9,7 +9,7 @@ internal static class EchoPage
     public const string Address = EarTrainingFeature.Address + "echo/";
 
     public static PageEntry EntryWith(IAssetProvider assets) =>
-        new(Address.TrimEnd('/'), "Play it back", () => Build(new(assets)));
+        new(Address.TrimEnd('/'), "Play it back", () => Build(new(assets))) { GrowsWithWindow = true };
 
     private static SceneObject Build(EarTrainingPageSceneData sceneData)
     {

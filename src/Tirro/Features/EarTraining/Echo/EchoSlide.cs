@@ -1,5 +1,3 @@
-using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -7,29 +5,23 @@ namespace Tirro.EarTraining;
 /// <summary>Hears the learner play a tune back. Whoever has no microphone goes on all the same.</summary>
 internal sealed class EchoSlide : EarTrainingSlide
 {
-    private const float StaffWidth = 280, StaffHeight = 96;
-
-    /// <summary>Below the staff there is room for the G under the lowest C.</summary>
-    private const float Above = 32, Below = 76;
-
-    private readonly SceneObject _micLevelBar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "violet/400");
-    private readonly TextLabel _words = Centred("", "Body 1");
     private readonly MelodyInstaller _installer;
     private readonly EchoEar _ear = new();
+    private readonly MelodyPaper _paper;
+    private readonly HearingStrip _strip;
 
-    public EchoSlide(MelodyPlayer player, Action again, Action played) :
-        base("Your turn", null)
+    public EchoSlide(MelodyPlayer player, Action again, Action played) : this(player, again, played, new(), new())
     {
-        MelodySheetDisplay sheet = new(Place.Middle(StaffWidth, StaffHeight, y: (Below - Above) / 2));
-        _installer = new(sheet, _ear, player);
-        _ear.Heard.AddListener((_, heard) => _micLevelBar.Require<ProgressBar>().Progress = MicLevelOf(heard.Energy));
-        Object.With(
-            new SceneObject("Text") { _words }, new SceneObject("Sheet")
-            {
-                new LayoutElement { Preferred = new(-1, Above + StaffHeight + Below) },
-                new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, sheet.Object,
-            }, _micLevelBar, Buttons.Secondary("Hear it again", again, icon: "replay"),
-            Buttons.Quiet("I've played it", played));
+    }
+
+    private EchoSlide(MelodyPlayer player, Action again, Action played, MelodyPaper paper, HearingStrip strip) : base(
+        "Your turn", Centred("Play it on your ukulele, or sing it.", "Body 1"), paper.Object, strip.Object,
+        Buttons.Secondary("Hear it again", again, icon: "replay"), Buttons.Quiet(
+            "I've played it", played, Place.Middle(0, Buttons.CardHeight)))
+    {
+        (_paper, _strip) = (paper, strip);
+        _installer = new(paper.Sheet, _ear, player);
+        _ear.Heard.AddListener((_, heard) => strip.Hear(_ear.Pitch, heard.Energy));
         SlidedInto.AddListener(Listen);
         SlidedAway.AddListener(_ear.Rest);
     }
@@ -41,28 +33,10 @@ internal sealed class EchoSlide : EarTrainingSlide
 
     public MelodyClip? Melody { get; set; }
 
-    /// <summary>In percent, full at four powers of ten.</summary>
-    private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
-
-    protected override void EnableStep()
-    {
-        Stage.Running.Microphone.Changed += ShowWhetherHeard;
-        ShowWhetherHeard();
-    }
-
-    protected override void DisableStep() => Stage.Running.Microphone.Changed -= ShowWhetherHeard;
-
-    private void ShowWhetherHeard()
-    {
-        var state = Stage.Running.Microphone.State;
-        _words.Text = MicrophoneTrouble.Words(state, "go on when you have played it")
-            ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it."
-                : "Play it on your ukulele, or sing it.");
-    }
-
     private void Listen()
     {
-        _micLevelBar.Require<ProgressBar>().Progress = 0;
+        _strip.Begin();
+        _paper.Name = Melody?.MelodyId ?? "";
         _installer.Install(Melody?.Notes ?? []);
     }
 }

@@ -6,22 +6,25 @@ namespace Tirro.EarTraining;
 /// <summary>Plays a tune, as often as the learner likes.</summary>
 internal sealed class ListenSlide : EarTrainingSlide
 {
-    private readonly TextLabel _name = Centred("", "Heading 2");
-    private readonly SceneObject _clipProgressBar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
+    private const float ButtonSize = 96;
+
+    private readonly TextLabel _name;
+    private readonly ProgressBar _clipProgressBar;
     private readonly SoundSource _audioSource = new();
 
-    public ListenSlide() : base("Listen", null)
+    public ListenSlide() : this(
+        Centred("", "Title 1"), Progress.Bar(Place.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
+        new("Sound") { Place.Middle(ButtonSize, ButtonSize) })
     {
+    }
+
+    private ListenSlide(TextLabel name, SceneObject bar, SceneObject play) : base(
+        "Listen", name, ExplainerArt.Poster(play, Looks.Colour("blue/400")).With(bar))
+    {
+        (_name, _clipProgressBar) = (name, bar.Require<ProgressBar>());
+        play.Add(Buttons.Round("volume", PlayMelody, RectNode.Fill(), "white/default", "blue/400", 42));
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
         Sound = new("Sound") { _audioSource, Player };
-        _clipProgressBar.Get<LayoutElement>()?.Flexible = new(1, -1);
-        Object.With(new SceneObject("Name") { _name }, new("Tune")
-        {
-            new LayoutElement { Preferred = new(-1, 72) },
-            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-            new HorizontalGroup { Padding = new(16, 0), Spacing = 16, Alignment = new(0, 0.5f) },
-            Buttons.Round("volume", PlayMelody, Place.Middle(48, 48), "white/default", "blue/400"), _clipProgressBar,
-        });
         SlidedInto.AddListener(PlayMelody);
         SlidedAway.AddListener(Player.StopMelody);
     }
@@ -52,6 +55,6 @@ internal sealed class ListenSlide : EarTrainingSlide
     protected override void UpdateStep()
     {
         if (_audioSource is { IsPlaying: true, Clip: { } clip })
-            _clipProgressBar.Require<ProgressBar>().Progress = (float)(100 * _audioSource.Time / clip.Length);
+            _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
     }
 }

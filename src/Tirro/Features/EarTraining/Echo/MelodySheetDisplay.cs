@@ -1,3 +1,4 @@
+using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -12,18 +13,35 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
-    private const int Octave = 12, Steps = 7, Lines = 5;
+    private const int Octave = 12, Steps = 7, Lines = 5, MiddleC = 60;
+
+    /// <summary>Of the staff's width.</summary>
+    private const float ClefWidth = 0.14f;
+
+    /// <summary>From the staff's lowest line, below whatever is heard.</summary>
+    private const float BelowStaff = 104;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
 
+    /// <summary>From the left end of the lowest line, in gaps between the lines.</summary>
+    private static readonly Vector2[] ClefPoints =
+    [
+        new(0.3f, 0.62f), new(-0.05f, 0.8f), new(-0.1f, 1.25f), new(0.3f, 1.55f), new(0.78f, 1.2f), new(0.72f, 0.4f),
+        new(0.1f, 0.02f), new(-0.6f, 0.4f), new(-0.7f, 1.25f), new(-0.2f, 2.3f), new(0.42f, 3.3f), new(0.5f, 4.3f),
+        new(0.24f, 4.8f), new(-0.04f, 4.2f), new(0.08f, 2.6f), new(0.38f, 0), new(0.4f, -0.9f), new(0.08f, -1.35f),
+        new(-0.28f, -1.1f),
+    ];
+
     private readonly List<MelodyNoteView> _notes = [];
+    private readonly List<TextLabel> _letters = [];
     private readonly DetectedPitchView _detectedPitch = new();
     private readonly SceneObject _notesContainer;
 
     public MelodySheetDisplay(RectNode place)
     {
         _notesContainer = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
-        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line)).With(_notesContainer);
+        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line))
+            .With(Clef(place.SizeDelta.Y * 2 * StepHeight), _notesContainer);
     }
 
     /// <summary>Lines and spaces above the C below the staff. Half tones between them lie half-way.</summary>
@@ -42,6 +60,10 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         return SemitonesToNote(near) + Steps * (MathF.Floor(near / Octave) - wanted / Octave);
     }
 
+    /// <summary>Whatever the octave.</summary>
+    public static string LetterOf(float pitch) =>
+        ChordNames.Printed(NoteNames.Of(MiddleC + ((int)MathF.Round(pitch) % Octave + Octave) % Octave).Split(' ')[0]);
+
     /// <summary>The second space from below is the staff's lower edge.</summary>
     public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
 
@@ -49,8 +71,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     {
         base.ModelDidUpdate(newValue);
         UpdateNotes(newValue?.Melody ?? [], newValue?.CurrentNote ?? 0);
-        _detectedPitch.Object.Active = newValue is not null;
-        if (newValue is not { Melody.Length: > 0 })
+        _detectedPitch.Object.Active = newValue?.CurrentNote < newValue?.Melody.Length;
+        if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);
         var (place, wanted) = (_detectedPitch.Rect, PlaceOf(newValue.CurrentNote, newValue.Melody.Length));
@@ -69,28 +91,52 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
         new RoundedImage { Colour = Looks.Colour("grey/400") },
     };
 
-    private static float PlaceOf(int note, int count) => (note + 1f) / (count + 1);
+    /// <summary>It curls around the line of the G.</summary>
+    /// <param name="gap">From line to line.</param>
+    private static SceneObject Clef(float gap) => new("Clef")
+    {
+        new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero, Position = new(0.9f * gap, 0), SizeDelta = new(1) },
+        new Line
+        {
+            Points = [.. ClefPoints.Select(point => point * gap)], IsSmooth = true, Thickness = 2.6f,
+            Colour = Looks.Colour("text-primary"), TakesHits = false,
+        },
+        new SceneObject("End")
+        {
+            Place.Middle(8, 8, ClefPoints[^1].X * gap, ClefPoints[^1].Y * gap),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("text-primary"), TakesHits = false },
+        },
+    };
+
+    /// <summary>Evenly in the room beside the clef.</summary>
+    private static float PlaceOf(int note, int count) => float.Lerp(ClefWidth, 1, (note + 1f) / (count + 1));
 
     private void UpdateNotes(int[] melody, int current)
     {
         if (!_notes.Select(static note => note.Value?.Pitch).SequenceEqual(melody.Select(static pitch => (int?)pitch)))
-            CreateNotes(melody);
+            CreateNotes(melody, current);
         foreach (var (i, note) in _notes.Index())
             if (note.Value is { } shown)
                 note.SetValue(shown with
                 {
                     Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * Following,
                 });
+        foreach (var (i, letter) in _letters.Index())
+            letter.Colour = Looks.Colour(
+                i < current ? "text-success" : i == current ? "action-primary" : "text-tertiary");
     }
 
     private void ClearNotes()
     {
         foreach (var note in _notes)
             note.Object.Destroy();
+        foreach (var letter in _letters)
+            letter.Object.Destroy();
         _notes.Clear();
+        _letters.Clear();
     }
 
-    private void CreateNotes(int[] melody)
+    private void CreateNotes(int[] melody, int current)
     {
         ClearNotes();
         foreach (var (i, pitch) in melody.Index())
@@ -99,9 +145,19 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
             {
                 Anchor = new(PlaceOf(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
             });
-            note.SetValue(new(i, pitch, 0));
+            note.SetValue(new(i, pitch, i < current ? 1 : 0));
             _notes.Add(note);
-            _notesContainer.Add(note.Object);
+            var letter = Parts.Label(
+                LetterOf(pitch), "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+            _letters.Add(letter);
+            _notesContainer.With(note.Object, new("Letter")
+            {
+                new RectNode
+                {
+                    Anchor = new(PlaceOf(i, melody.Length), 0), Position = new(0, -BelowStaff), SizeDelta = new(36, 28),
+                },
+                letter,
+            });
         }
     }
 }

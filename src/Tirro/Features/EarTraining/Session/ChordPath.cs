@@ -6,8 +6,8 @@ namespace Tirro.EarTraining;
 /// high.</summary>
 internal static class ChordPath
 {
-    private const float Width = 332, Height = 150, BallSize = 46, Faint = 0.14f;
-    private const float Low = 52, High = 104;
+    private const float Width = 332, Height = ExplainerArt.Height, BallSize = 56, Faint = 0.14f;
+    private const float Low = 57, High = 131;
 
     /// <summary>Each part in a key has the colour of its chord in C.</summary>
     private static readonly Dictionary<string, string> ChordOf = new()
@@ -39,12 +39,13 @@ internal static class ChordPath
     {
         Vector2[] way = [.. names.Select((name, i) => new Vector2(
             Width * (i + 0.5f) / names.Count, name == home ? Low : High))];
+        var size = Math.Min(BallSize, Width / names.Count - 6);
         return new("Path")
         {
             new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Cards.Radius },
             new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
             new SceneObject("Arcs") { new RectNode { Anchor = new(1, 0), SizeDelta = Vector2.Zero } }
-                .With(Parts.Arcs(0, 0, Height * 0.64f, 0.5f)),
+                .With(Parts.Arcs(0, 0, Height * 0.6f, 0.5f)),
             new SceneObject("Way")
             {
                 Place.Middle(Width, Height),
@@ -54,13 +55,14 @@ internal static class ChordPath
                     RectNode.Fill(),
                     new Line { Points = way, IsSmooth = true, Thickness = 5, Gap = 13, Colour = colour },
                 },
-            }.With(names.Select((name, i) => Ball(name, way[i], name == home))),
+            }.With(names.Select((name, i) => Ball(
+                name, way[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
         };
     }
 
-    private static SceneObject Ball(string name, Vector2 place, bool isHome) => new(name)
+    private static SceneObject Ball(string name, Vector2 place, float size, string meaning) => new(name)
     {
-        new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(BallSize) },
+        new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(size) },
         new RoundedImage
         {
             Radius = Radii.Capsule, Border = 2, BorderColour = Looks.Colour("chord-outline"),
@@ -70,7 +72,7 @@ internal static class ChordPath
             ChordWords.Print(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
         Parts.Text(
-            isHome ? "home" : "away", "Caption 2", Place.Middle(BallSize + 20, 16, 0, -BallSize / 2 - 11),
+            meaning, "Caption 1", Place.Middle(size + 26, 18, 0, -size / 2 - 13),
             "text-primary", HorizontalAlignment.Center),
     };
 }

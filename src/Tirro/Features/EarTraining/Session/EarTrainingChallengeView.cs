@@ -6,8 +6,14 @@ namespace Tirro.EarTraining;
 /// <summary>A question with its sound: what it asks, a card with its chords, and the options below.</summary>
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
-    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
-    private const float OptionHeight = 64, LeastOptionHeight = 44;
+    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, WidestGap = 16, InnerWidth = 340;
+    private const float OptionHeight = 76, OptionBall = 48, LeastOptionHeight = 36, OptionGap = 10;
+
+    /// <summary>The topic above the question, and the bar below the options.</summary>
+    private const float Around = 28 + SessionBar.Height + 16;
+
+    /// <summary>Letters of a question that are written large.</summary>
+    private const int OneLine = 28;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
@@ -15,9 +21,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly ProgressBar _playbackProgressIndicator;
     private readonly SceneObject _prompt, _chords, _options, _clear, _answers;
     private string? _drawnId;
+    private float _optionHeight;
 
-    /// <param name="beside">Has room for the options where the screen is low.</param>
-    protected EarTrainingChallengeView(string name, PromptPlayer player, SceneObject beside)
+    protected EarTrainingChallengeView(string name, PromptPlayer player, AnswerRoom answers)
     {
         _player = player;
         var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
@@ -29,9 +35,9 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new LayoutElement { Preferred = new(-1, ChordRoom) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
-        _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
         _answers = new("Answers") { new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _options, _clear };
-        _prompt = Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
+        _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
@@ -42,7 +48,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
             new SceneObject("Question") { _description }, _prompt, _answers,
         };
-        _answers.Add(new MovesBeside(Object, beside));
+        _answers.Add(new MovesBeside(Object, answers));
     }
 
     /// <summary>With whether it was right.</summary>
@@ -60,6 +66,25 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     }
 
     protected PromptPlayer Player => _player;
+
+    /// <summary>Where all this is seen without being moved.</summary>
+    public RectNode? Room { get; set; }
+
+    /// <summary>The options share what is left below the question, or all of it where they stand beside.</summary>
+    protected override void LateStep()
+    {
+        var count = _options.Children.Count;
+        var isBeside = _answers.Parent != Object;
+        var room = isBeside ? _answers.Parent!.Rect.Height
+            : (Room?.Height ?? 0) - Around - Rect.Height + _answers.Rect.Height;
+        var free = room - Buttons.CardHeight;
+        var height = Math.Clamp((free + OptionGap) / Math.Max(1, count) - OptionGap, LeastOptionHeight, OptionHeight);
+        if (Math.Abs(height - _optionHeight) < 0.5f)
+            return;
+        _optionHeight = height;
+        foreach (var option in _options.Children)
+            option.Get<LayoutElement>()?.Preferred = new(-1, height);
+    }
 
     protected override void EnableStep()
     {
@@ -79,6 +104,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (challenge is null)
             return;
         _description.Text = ChordWords.Print(challenge.Description ?? "");
+        _description.Style = Looks.Text(_description.Text.Length < OneLine ? "Heading 2" : "Heading 3") with
+        {
+            Align = HorizontalAlignment.Center,
+        };
         _prompt.Active = HasPrompt;
         if (HasPrompt)
         {
@@ -92,6 +121,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
             _options.With(challenge.Options.Select(option => Option(challenge, option)));
+            _optionHeight = 0;
             if (Stage.Running.Keys.Focused is not null)
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
@@ -113,6 +143,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             foreach (var old in _chords.Children.ToArray())
                 old.DestroyNow();
             var size = Math.Min(ChordSize, (InnerWidth - ChordGap * (chords.Count - 1)) / Math.Max(1, chords.Count));
+            _chords.Require<HorizontalGroup>().Spacing = Math.Clamp(
+                (InnerWidth - size * chords.Count) / Math.Max(1, chords.Count - 1), ChordGap, WidestGap);
             _chords.With(chords.Select(_ => new EarTrainingChordButton(size).Object));
         }
 
@@ -133,9 +165,18 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         };
         var chord = ChordWords.ChordIn(option);
         if (chord is not null)
-            row.Add(ChordBalls.Build(Place.Left(12, 44, 44), chord).Object);
+        {
+            RectNode ball = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+            (ball.Position, ball.SizeDelta) = (new(14, 0), new(OptionBall, -8));
+            row.Add(new SceneObject("Chord")
+            {
+                ball, ChordBalls.Build(Place.Middle(OptionBall, OptionBall), chord).Object
+                    .With(new FillScaled { Largest = 1 }),
+            });
+        }
+
         return row.With(Parts.Text(
-            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0),
+            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 74, 0, 56, 0),
             vertical: VerticalAlignment.Middle));
     }
 

@@ -26,6 +26,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private readonly ResultsView _results;
     private readonly SessionBar _bar;
     private readonly ScrollView _scroll;
+    private readonly LeavesHalf _half = new();
 
     /// <summary>How well each topic was known when the session began.</summary>
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
@@ -36,9 +37,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _controller = controller;
         _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
-        _listen = new(_player, _bar.Above);
-        _quiz = new(_player, _bar.Above) { OnAnswered = { OnQuizAnswered } };
-        _sequence = new(_player, _bar.Above) { OnAnswered = { OnSequenceAnswered } };
+        AnswerRoom answers = new(_bar.Above);
+        _listen = new(_player, answers);
+        _quiz = new(_player, answers) { OnAnswered = { OnQuizAnswered } };
+        _sequence = new(_player, answers) { OnAnswered = { OnSequenceAnswered } };
         _explainer = new(pageAssets, _player);
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
         _hint = Buttons.Icon(
@@ -46,12 +48,13 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
-            _sequence.Object, _listen.Object, _explainer.Object).With(new FillsView());
+            _sequence.Object, _listen.Object, _explainer.Object).With(new FillsView()).With(_half);
         _scroll = column.Require<ScrollView>();
+        _listen.Room = _quiz.Room = _sequence.Room = column.Rect;
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Ground(), SessionBar.Beside(
-                column, new SceneObject("Head")
+                column, answers.Aside, new SceneObject("Head")
                 {
                     Place.Top(PageFrame.TitleHeight),
                     new VerticalGroup { Spacing = 4, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
@@ -109,6 +112,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (_explainer.Object.Active)
             _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
+        _half.IsAsking = view is not null;
         foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
             other.Object.Active = other == view;
         (_explainer.Object.Active, _results.Object.Active) = (page.IsExplaining, page.IsOver);

@@ -3,8 +3,8 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>Every chord is tapped and heard once.</summary>
-internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject beside)
-    : EarTrainingChallengeView("Listen", player, beside)
+internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answers)
+    : EarTrainingChallengeView("Listen", player, answers)
 {
     /// <summary>Has the chords by their names. It may be registered after the page was built.</summary>
     private static ISliceSampler? Chords => SliceSampler.Get("ukulele");

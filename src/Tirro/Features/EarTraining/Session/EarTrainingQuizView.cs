@@ -4,8 +4,8 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 namespace Tirro.EarTraining;
 
 /// <summary>One of the options is right, and the learner hears at once whether it was the chosen one.</summary>
-internal sealed class EarTrainingQuizView(PromptPlayer player, SceneObject beside)
-    : EarTrainingChallengeView("Quiz", player, beside)
+internal sealed class EarTrainingQuizView(PromptPlayer player, AnswerRoom answers)
+    : EarTrainingChallengeView("Quiz", player, answers)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {

@@ -3,8 +3,8 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// <summary>The learner fills the hidden places of a row, one after the other.</summary>
-internal sealed class EarTrainingSequenceView(PromptPlayer player, SceneObject beside)
-    : EarTrainingChallengeView("Sequence", player, beside)
+internal sealed class EarTrainingSequenceView(PromptPlayer player, AnswerRoom answers)
+    : EarTrainingChallengeView("Sequence", player, answers)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {

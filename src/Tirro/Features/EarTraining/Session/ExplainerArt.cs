@@ -2,21 +2,44 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Stands above an explanation that has no picture of its own: an ear, and the waves that reach it.</summary>
+/// <summary>Something that is heard, and the waves that spread around it.</summary>
 internal static class ExplainerArt
 {
-    private const float Height = 150, DiscSize = 76, Faint = 0.14f;
+    public const float Height = 188;
 
-    public static SceneObject Build(Colour colour) => new("Art")
+    private const float DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, First = 1.6f;
+
+    /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
+    /// takes the room that is left.</summary>
+    public static SceneObject Build(Colour colour, bool isAlone) => (isAlone
+        ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour) : Around(Disc("ear", colour, DiscSize), colour))
+        .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, isAlone ? 1 : -1) });
+
+    /// <summary>As large as its parent.</summary>
+    public static SceneObject Around(SceneObject middle, Colour colour) =>
+        Ground(colour, Parts.Waves(Step, First, 8, Bright)).With(middle);
+
+    /// <summary>The same for a picture that fills a page: there the waves fade on their way.</summary>
+    public static SceneObject Poster(SceneObject middle, Colour colour)
     {
-        new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Cards.Radius },
-        new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
-        new SceneObject("Waves") { Place.Middle(0, 0) }.With(Parts.Waves(34, 1.6f, 6, 0.5f)),
-        new SceneObject("Disc")
+        const int waves = 9;
+        return Ground(colour, Enumerable.Range(0, waves).SelectMany(static wave =>
+            Parts.Waves(Step, First + 0.5f + wave, 1, Bright * (1 - (float)wave / waves)))).With(middle);
+    }
+
+    public static SceneObject Disc(string icon, Colour colour, float size) => new("Disc")
+    {
+        Place.Middle(size, size), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+        new SceneObject("Sign")
         {
-            Place.Middle(DiscSize, DiscSize),
-            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-            new SceneObject("Ear") { Place.Middle(40, 40), new Icon { Shape = Looks.Icon("ear"), Colour = colour } },
+            Place.Middle(0.53f * size, 0.53f * size), new Icon { Shape = Looks.Icon(icon), Colour = colour },
         },
+    };
+
+    private static SceneObject Ground(Colour colour, IEnumerable<SceneObject> waves) => new("Art")
+    {
+        new Mask { Radius = Cards.Radius },
+        new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+        new SceneObject("Waves") { Place.Middle(0, 0) }.With(waves),
     };
 }

@@ -27,7 +27,9 @@ internal sealed class ExplainerView
             old.DestroyNow();
         var shown = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
         if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
-            shown.Insert(Math.Min(1, shown.Count), ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour));
+            shown.Insert(
+                Math.Min(1, shown.Count),
+                ChordPath.Build(colour, explainer) ?? ExplainerArt.Build(colour, isAlone: shown.Count < 3));
         Object.With(shown);
     }
 

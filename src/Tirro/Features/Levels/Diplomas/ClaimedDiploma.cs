@@ -28,17 +28,17 @@ internal sealed class ClaimedDiploma
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
-        sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("2");
+        sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
         (title.WithTags, title.Wrap, title.Shows) = (false, false, TextOverflow.Ellipsis);
-        Object = PageFrame.Column(new ReadingWidth { Top = 44, Bottom = 32 }, 0, 16,
+        Object = PageFrame.Column(new ReadingWidth { Top = 44, Bottom = 72 }, 0, 12,
             new SceneObject("Title") { title },
             new SceneObject("Paper") { new LayoutElement { Preferred = new(-1, DiplomaA4.Height * Scale + 8) }, sheet },
-            new SceneObject("News") { _news },
-            _save,
+            Sections.Apart(), new SceneObject("News") { _news }, FillsView.Room(), _save,
             Buttons.Secondary("Back to my progress",
-                static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)));
+                static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
+            .With(new FillsView { Highest = PageFrame.TitleHeight + PageFrame.PhoneHeight });
         SendPdfRequest(email).LogErrors();
     }
 

@@ -59,7 +59,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         {
             ShowChecklist(diploma);
             SoundManager.Instance?.PlaySound("UnitComplete");
-            _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig));
+            ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig);
         }
     }
 
@@ -92,9 +92,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         next.Active = boxes.Length == 0;
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
         [
-            Apart(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])), Apart(),
-            Tip(diploma.TipText), Apart(), next,
-            DiplomaSteps.Dots(0),
+            Sections.Apart(), .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])),
+            Sections.Apart(), Tip(diploma.TipText), FillsView.Room(), next, DiplomaSteps.Dots(0),
         ]));
 
         void CheckCompleted() => next.Active = boxes.All(static box => box.IsOn);
@@ -108,9 +107,6 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
 
     private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
 
-    /// <summary>Twice the usual room between what belongs together and what comes next.</summary>
-    private static SceneObject Apart() => new("Room") { new LayoutElement { Preferred = new(-1, 0) } };
-
     private static SceneObject Tip(string text) => new("Tip", active: text.Length > 0)
     {
         new RoundedImage { Radius = 18, Colour = Looks.Colour("blue/50") },
@@ -118,6 +114,12 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         Parts.Icon("info", Place.Middle(20, 20), "blue/400")
             .With(new LayoutElement { Min = new(20), Preferred = new(20) }),
         new SceneObject("Text") { Parts.Label(text, "Body 2", "text-primary") },
+    };
+
+    private static SceneObject Note(string text) => new(text)
+    {
+        new LayoutElement { Preferred = new(-1, 32) }, Parts.Icon("lock", Place.Left(2, 20, 20), "text-secondary"),
+        Parts.Line(text, "Body 2", Place.Inside(32, 0, 0, 0)),
     };
 
     private void ShowCredentials(Diploma diploma)
@@ -129,9 +131,8 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Apart(), name.Object, Apart(), email.Object,
-            Parts.Text("We keep it with your diploma.", "Caption 1", Place.Middle(0, 20))
-                .With(new LayoutElement { Preferred = new(-1, 24) }), Apart(), claim,
+            Sections.Apart(), name.Object, Sections.Apart(), email.Object,
+            Note("We keep it with your diploma."), FillsView.Room(), claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;
         Fill();
@@ -151,7 +152,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
-            ModalPopup.Show("One after the other",
+            ModalPopup.ShowOnPage(PopupFrame.Medal("medal"), "One after the other",
                 "That was a lot of diplomas at once. The next one is ready in a minute.");
             return;
         }
@@ -160,7 +161,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
         Show(new ClaimedDiploma(diploma, name, email, Stage.Running.Clock.LocalNow.Date,
             () => SceneData.OnDiplomaDownloaded.Raise(diploma.Id)).Object);
-        _step.Add(ConfettiParticleHandler.Build(diploma.ConfettiConfig with { Type = ConfettiType.Center }));
+        ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig with { Type = ConfettiType.Center });
     }
 
     private void ClaimDiploma(Diploma diploma, string name, string email)

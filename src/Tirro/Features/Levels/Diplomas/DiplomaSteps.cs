@@ -12,10 +12,15 @@ internal static class DiplomaSteps
     public static SceneObject Build(Diploma diploma, string title, string words,
         params IEnumerable<SceneObject> content)
     {
-        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHead.Height + 16, Bottom = 32 }, 0, 12,
+        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHead.Height + 16, Bottom = 80 }, 0, 12,
         [
-            Centred(title, "Heading 1"), Centred(words, "Body 1"), .. content,
-        ]);
+            new SceneObject("Words")
+            {
+                new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
+                Centred(title, "Heading 1"), Centred(words, "Body 1"),
+            },
+            .. content,
+        ]).With(new FillsView { Highest = PageFrame.TitleHeight + PageFrame.PhoneHeight });
         page.Find("Column")?.Add(DiplomaHead.Build(diploma));
         return page;
     }

@@ -82,8 +82,13 @@ internal sealed class ProfilePageUkeLevelDisplay
         (_currentLevel, _currentStarCount) = (level, data.TotalStars);
     }
 
-    private static SceneObject Rings() => new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }
-        .With(Parts.Waves(40, 0.8f, 3, 0.07f));
+    private static SceneObject Rings()
+    {
+        var rings = new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }.With(Parts.Waves(40, 0.8f, 3, 1));
+        foreach (var ring in rings.GetAllBelow<Ring>())
+            ring.Colour = Looks.Colour("accent1").WithAlpha(0.2f);
+        return rings;
+    }
 
     private void Initialize(int ukeLevel, int starCount, float part)
     {

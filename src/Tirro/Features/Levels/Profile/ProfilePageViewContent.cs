@@ -53,8 +53,8 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
             new SceneObject("Below the title")
             {
                 Place.Inside(0, PageFrame.TitleHeight, 0, 0),
-                PageFrame.Column(0, 32, 12, _level.Object, _summary.With(_streak.Object, _practice.Object), _levels,
-                    Sections.Title("Diplomas"), _diplomas),
+                PageFrame.Column(new ReadingWidth { Top = 0, Bottom = 32 }, 0, 12, _level.Object,
+                    _summary.With(_streak.Object, _practice.Object), _levels, Sections.Title("Diplomas"), _diplomas),
             },
             TitleBar(), _tutorial.Object,
         };

@@ -17,7 +17,7 @@ internal sealed class ProfileProgressCategoryDisplay
     private const int Pulses = 6;
 
     private readonly TextLabel _level, _waiting;
-    private readonly TextLabel _earned = Parts.Label("", "Caption 1");
+    private readonly TextLabel _earned = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
     private readonly SceneObject _badge, _info;
     private readonly SimpleAnimator _opening;
@@ -38,7 +38,7 @@ internal sealed class ProfileProgressCategoryDisplay
             new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
             new Button { Clicked = { () => claim(this) } }, new FocusRing(), new HoverShade(),
             Parts.Icon("star-filled", Place.Left(8, 16, 16), "text-primary"),
-            new SceneObject("Count") { Place.Inside(22, 0, 4, 0), _waiting },
+            new SceneObject("Count") { Place.Inside(24, 0, 6, 0), _waiting },
         };
         _info = new("Info", active: false)
         {
@@ -57,10 +57,10 @@ internal sealed class ProfileProgressCategoryDisplay
                 Place.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
                 Parts.Icon(look.Icon, Place.Middle(26, 26), look.BarColorId),
             },
-            Parts.Icon("info", Place.TopRight(15, 15, 18, 18), "grey/500"),
-            Parts.Text(look.Name, "Title 2", Place.At(14, 70, 90, 22)),
-            new SceneObject("Level") { Place.TopRight(14, 70, 80, 22), _level },
-            new SceneObject("Earned") { Place.At(14, 91, 150, 20), _earned }, bar, _badge, _info,
+            Parts.Icon("info", Place.TopRight(15, 15, 18, 18), "grey/400"),
+            Parts.Text(look.Name, "Title 2", Place.At(14, 68, 90, 22)),
+            new SceneObject("Level") { Place.TopRight(14, 68, 80, 22), _level },
+            new SceneObject("Earned") { Place.At(14, 90, 150, 20), _earned }, bar, _badge, _info,
         };
     }
 
@@ -77,6 +77,7 @@ internal sealed class ProfileProgressCategoryDisplay
         _level.Text = $"LVL {level.Reached}";
         _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
         _waiting.Text = $"{level.Unclaimed}";
+        _badge.Rect.Width = 38 + 10 * _waiting.Text.Length;
         _badge.Active = level.Unclaimed > 0;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);

@@ -44,21 +44,11 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                     Parts.Icon("lock", Place.Middle(26, 26), "grey/600"),
                 }
                 : Pictures.Medal(Place.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
-            new SceneObject("Words")
-            {
-                Place.Inside(98, 6, 14, 6),
-                new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-                new SceneObject("Title")
-                {
-                    Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
-                        _isLocked ? "text-secondary" : null),
-                },
-                new SceneObject("More")
-                {
-                    Parts.Label(_isLocked ? "Complete the unit to claim!"
-                        : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1"),
-                },
-            });
+            Cards.Words(
+                98, 14, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
+                    _isLocked ? "text-secondary" : null),
+                Parts.Label(_isLocked ? "Complete the unit to claim!"
+                    : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1")));
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(_isClaimed, isNew: false, !_isLocked && !_isClaimed);
     }

@@ -23,14 +23,17 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        if (_link != item["link"].AsText)
-            ShowWhetherNew(item["link"].AsText, context);
-        (_link, _isExternal) = (item["link"].AsText, item["external"].AsBool);
+        var link = item["link"].AsText;
+        (var isOther, _link, _isExternal) = (_link != link, link, item["external"].AsBool);
         var module = item["module"].AsText;
         var lessons = item.Has("lessons") ? item["lessons"].AsInt
             : ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var visits = Visits.Value;
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
+        if (isOther)
+            ShowWhetherNew(link, context);
+        // What is done is not new, whichever way the learner came to it.
+        _badge?.Active = !isDone;
         StepAside(item, context);
         var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
         var unit = item["unit"].AsText;

@@ -21,7 +21,7 @@ public sealed class InstrumentCardRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context) => _body.Refill(
         Pictures.Medal(Place.Left(16, 56, 56), "ukulele", "diploma-baritone"),
-        Parts.Text(item["title"].AsText, "Title 2", Place.Inside(88, 20, 40, 44)),
-        Parts.Text(item["subtitle"].AsText, "Caption 1", Place.Inside(88, 46, 40, 20)),
+        Cards.Words(88, 40, Parts.Label(item["title"].AsText, "Title 2"),
+            Parts.Label(item["subtitle"].AsText, "Caption 1")),
         Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"));
 }

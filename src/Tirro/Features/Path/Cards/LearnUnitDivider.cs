@@ -6,7 +6,13 @@ namespace Tirro.Learning;
 /// <summary>Where a unit begins: its name, and how long it takes.</summary>
 public sealed class LearnUnitDivider : ContentItemRenderer
 {
-    public const float Height = 52;
+    /// <summary>The name stands nearer to its own cards than to those above it.</summary>
+    public const float Height = 34;
+
+    /// <summary>Between rows of cards, which are farther apart.</summary>
+    public const float WideHeight = 44;
+
+    private const float Lower = 12;
 
     private LearnUnitDivider() { }
 
@@ -14,12 +20,15 @@ public sealed class LearnUnitDivider : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        var top = Rect.Height > Height ? 0 : Lower;
         var accent = item.Has("unit") ? "accent-" + item["unit"].AsText : "text-secondary";
         Object.Refill(
             [
-                Parts.Icon(item["icon"].AsText, Place.Left(0, 28, 28), accent),
-                Parts.Line(item["content"].AsText, "Heading 2", Place.Inside(40, 0, 100, 0)),
-                .. Duration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText),
+                new SceneObject("Words")
+                {
+                    Place.Inside(0, top, 0, 0), Parts.Icon(item["icon"].AsText, Place.Left(0, 28, 28), accent),
+                    Parts.Line(item["content"].AsText, "Heading 2", Place.Inside(40, 0, 100, 0)),
+                }.With(Duration(item["subtitle"].AsText, accent, item["subtitle-color"].AsText)),
             ]);
     }
 
@@ -29,12 +38,12 @@ public sealed class LearnUnitDivider : ContentItemRenderer
         if (text.Length > 0)
             yield return new("Duration")
             {
-                Place.Right(0, 84, 26),
+                Place.Right(0, 76, 26),
                 new RoundedImage
                 {
                     Radius = Radii.Capsule, Colour = Looks.Colour(ground.Length > 0 ? ground : "surface-white"),
                 },
-                Parts.Text(text, "Caption 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
+                Parts.Text(text, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
             };
     }

@@ -33,15 +33,17 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         var isDone = path.GetUnitCompleted(diploma.Index, way);
         _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
         var colour = isDone ? "text-success-darker" : null;
-        var bar = Place.Bottom(6, 12);
-        bar.SetOffsets(new(84, 12), new(-60, 18));
+        var bar = Place.Bottom(Progress.Height, 12);
+        bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
+        // Without the bar the words stand in the middle.
+        var top = isDone ? 15 : 8;
         var percent = total > 0 ? Math.Min(100, 100f * done / total) : 0;
         _body.Refill([
-            Pictures.Medal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
-            Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, 10, 40, 40), colour),
+            Pictures.SmallMedal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
+            Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, top, 40, 40 - top), colour),
             Parts.Text(!isDone ? $"{done}/{total} lessons completed"
                 : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
-                "Caption 1", Place.Inside(84, 33, 16, 18), colour),
+                "Caption 1", Place.Inside(84, top + 23, 40, 20 - top), colour),
             Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
             .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, percent, "accent-" + diploma.UnitId)],
         ]);

@@ -12,8 +12,10 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     /// <summary>In the rows of a wide page.</summary>
     public const float WideHeight = 146;
 
-    private static readonly Measures Usual = new(34, 72, 96, 24);
-    private static readonly Measures Wide = new(36, 84, 114, 30);
+    private static readonly Measures Usual = new(34, 72, 96);
+    private static readonly Measures Wide = new(36, 84, 114);
+
+    private const float RoomForMedal = 44;
 
     private string _link = "", _skipName = "";
     private int _number = -1;
@@ -36,7 +38,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
-        StepAside(item, context);
+        StepAside(item, context, around: 4);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(
@@ -59,8 +61,8 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
-    /// <summary>Of the card's parts; the last two are the place of the words and of the bar below them.</summary>
-    private readonly record struct Measures(float Header, float Picture, float Left, float Below);
+    /// <summary>Of the card's parts; the last one is where the words begin.</summary>
+    private readonly record struct Measures(float Header, float Picture, float Left);
 
     private Measures Sizes => Rect.Height > Height ? Wide : Usual;
 
@@ -78,13 +80,19 @@ public sealed class ModuleCardRenderer : PathCardRenderer
                 Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0),
                     "white/default", vertical: VerticalAlignment.Middle),
                 Completion(item, done, lessons),
-            }.With(_isLocked ? [Parts.Icon("lock", Place.Right(16, 16, 16), "white/default")] : []),
+            },
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
                 : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
                 .WithPicture(item, context, this),
-            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(sizes.Left, sizes.Header + 4, 8, sizes.Below + 12),
-                _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
-            .. Below(done, lessons, accent),
+            new SceneObject("Words")
+            {
+                Place.Inside(sizes.Left, sizes.Header, 12, 0),
+                new VerticalGroup { Spacing = 9, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject(item["title"].AsText)
+                {
+                    Parts.Label(item["title"].AsText, "Title 2", _isLocked ? "text-secondary" : null),
+                },
+            }.With(Below(done, lessons, accent)),
         ]);
     }
 
@@ -99,19 +107,21 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             SongCount.Show(item["category"], text);
         }
 
-        return new("Completion") { Place.Right(_isLocked || done == lessons ? 44 : 16, 160, Sizes.Header), text };
+        return new SceneObject("Completion")
+        {
+            Place.Right(done == lessons && !_isLocked ? RoomForMedal : 14, 160, Sizes.Header),
+            new HorizontalGroup { Spacing = 8, Alignment = new(1, 0.5f) },
+        }.With(_isLocked
+            ? [Parts.Icon("lock", new(), "white/default").With(new LayoutElement { Preferred = new(16) })] : [])
+            .With(new SceneObject("Count") { text });
     }
 
     /// <summary>A module that many come for says that one may begin right there.</summary>
     private IEnumerable<SceneObject> Below(int done, int lessons, string accent)
     {
-        var place = Place.Bottom(Progress.Height, 24);
-        var (left, bottom) = (Sizes.Left, Sizes.Below);
-        place.SetOffsets(new(left, bottom), new(-14, bottom + Progress.Height));
         if (_isLocked && _skipName.Length > 0)
-            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(left, Rect.Height - 42, 14, 12),
-                "text-link", vertical: VerticalAlignment.Middle);
+            yield return new("Skip to here") { Parts.Label("Skip to here", "Button 2", "text-link") };
         else if (lessons > 0)
-            yield return Progress.Bar(place, 100f * done / lessons, accent);
+            yield return Progress.Bar(Place.Top(Progress.Height), 100f * done / lessons, accent);
     }
 }

@@ -19,7 +19,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         return new("Module end")
         {
             Place.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
-            new VerticalGroup { Padding = new(8, 16), Spacing = 8, ForceExpand = (true, false) },
+            new VerticalGroup { Padding = new(4, 16), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._way,
         };
     }
@@ -28,7 +28,12 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
     {
         _link = item["link"].AsText;
         (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
-        _way.Refill(Buttons.Secondary(item["buttonText"].AsText, GoToLink, Place.Middle(240, Buttons.CardHeight)));
+        // Below rows of cards everything begins at the left.
+        var isInColumns = context is IPathContext { IsInColumns: true };
+        _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
+        _way.Refill(Buttons.Secondary(
+            item["buttonText"].AsText, GoToLink, isInColumns
+                ? Place.Left(0, 240, Buttons.CardHeight) : Place.Middle(240, Buttons.CardHeight)));
     }
 
     public void GoToLink() => RouterSingleton.PushUrl(_link);

@@ -27,6 +27,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight, _medal,
         _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
+    private readonly RoundedImage _ground = new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };
     private readonly LearnCardAnimator _animator = new();
     private Tween? _pulse;
 
@@ -35,7 +36,11 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _highlight = new("Next", active: false)
         {
             RectNode.Fill(-6), new Group(),
-            new RoundedImage { Radius = Cards.Radius + 6, Border = 3, BorderColour = Looks.Colour("accent1") },
+            new RoundedImage
+            {
+                Radius = Cards.Radius + 6, Border = 3, BorderColour = Looks.Colour("accent1"),
+                Shadow = Looks.Elevation("2"),
+            },
         };
         var corner = Place.TopRight(-4, -12, medalSize, medalSize);
         _medal = new SceneObject("Done", active: false)
@@ -59,8 +64,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
         {
             _place, _highlight, new SceneObject("Ground")
             {
-                RectNode.Fill(), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-                new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
+                RectNode.Fill(), _ground, new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
             },
             _medal, _dot,
@@ -71,13 +75,16 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     /// <summary>Where several stand in a row there is no room to step aside.</summary>
     /// <param name="way">The share of the usual way, for cards that need more width.</param>
-    private protected void StepAside(JsonNode item, IContentRenderingContext context, float way = 1)
+    /// <param name="around">So far it reaches beyond the margins.</param>
+    private protected void StepAside(
+        JsonNode item, IContentRenderingContext context, float way = 1, float around = 0)
     {
         if (context is IPathContext { IsInColumns: true })
             _place.SetOffsets(Vector2.Zero, Vector2.Zero);
         else
             _place.SetOffsets(
-                new(way * item["card_offset_left"].AsFloat, 0), new(-way * item["card_offset_right"].AsFloat, 0));
+                new(way * item["card_offset_left"].AsFloat - around, 0),
+                new(around - way * item["card_offset_right"].AsFloat, 0));
     }
 
     /// <summary>What was completed has been seen.</summary>
@@ -125,6 +132,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
     /// <summary>Where a lesson was completed the sign fades out on its card, and in on the next one.</summary>
     private void PassOn(bool isNext)
     {
+        // On the white of the sign it would be seen as a line.
+        _ground.Shadow = isNext ? null : Looks.Elevation("1");
         var group = _highlight.Require<Group>();
         Stage.Running.Tweens.Kill(group);
         _highlight.Active = true;

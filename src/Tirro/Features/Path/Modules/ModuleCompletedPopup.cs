@@ -10,6 +10,10 @@ internal sealed class ModuleCompletedPopup
 {
     private const float Width = 360;
     private const float Wide = 760;
+
+    /// <summary>The sides of a wide one.</summary>
+    private const float Between = 2 * PopupFrame.Margin;
+
     private const float HeroHeight = 138;
 
     private readonly CompletionPopupData _data;
@@ -53,15 +57,24 @@ internal sealed class ModuleCompletedPopup
     {
         // A window that is low has what was achieved beside the ways onward.
         var isWide = LayoutManager.IsLandscape;
+        var ways = Ways();
+        // On the side where there is more room.
+        var isBelowTitle = !isWide || ways.Children.Count > 1;
         SceneObject[] achieved =
-            [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
+        [
+            Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.Words(_data.Title, _data.Body),
+            .. isBelowTitle ? [Abilities()] : Array.Empty<SceneObject>(),
+        ];
         SceneObject[] onward =
-            [.. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), Ways()];
+        [
+            .. isBelowTitle ? Array.Empty<SceneObject>() : [Abilities()],
+            .. _hasUnit ? [UnitProgress.Build(_unit)] : Array.Empty<SceneObject>(), Footer(), ways,
+        ];
         popup.Refill(isWide
             ? [
                 new SceneObject("Sides")
                 {
-                    new HorizontalGroup { Spacing = 32, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                    new HorizontalGroup { Spacing = Between, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                     Column(achieved), Column(onward),
                 },
             ]
@@ -71,11 +84,9 @@ internal sealed class ModuleCompletedPopup
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0, Bottom = isWide ? 20 : 32 };
         popup.Add(Hero(isWide));
-        if (isWide)
-            return;
-        var hill = ModuleHero.Hill(_unit, Width);
-        popup.Add(hill);
-        hill.MoveToBack();
+        var ground = isWide ? ModuleHero.Side(_unit, Wide / 2) : ModuleHero.Hill(_unit, Width);
+        popup.Add(ground);
+        ground.MoveToBack();
     }
 
     /// <summary>A page may ask for a picture that there isn't, which is no reason not to celebrate.</summary>
@@ -92,7 +103,7 @@ internal sealed class ModuleCompletedPopup
         }
 
         SceneObject Build(string icon) =>
-            ModuleHero.Build(icon, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
+            ModuleHero.Build(icon, _unit, HeroHeight, isWide ? Wide / 2 : Width, isWide ? Wide : Width);
     }
 
     private SceneObject Abilities() => new SceneObject("Abilities")
@@ -113,7 +124,7 @@ internal sealed class ModuleCompletedPopup
         },
         new SceneObject("Text")
         {
-            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3"),
+            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3", "text-primary"),
         },
     }));
 
@@ -155,7 +166,7 @@ internal sealed class ModuleCompletedPopup
 
     private static SceneObject Column(IEnumerable<SceneObject> parts) => new SceneObject("Column")
     {
-        new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
+        new LayoutElement { Min = new((Wide - Between) / 2 - PopupFrame.Margin, -1) },
         new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
     }.With(parts);
 }

@@ -10,20 +10,22 @@ internal static class ModuleHero
     private const float Corner = 28;
 
     private static readonly (float X, float Y, float Size)[] Stars =
-        [(-110, -60, 24), (112, -48, 22), (-84, -112, 13), (90, -110, 15)];
+        [(-110, -60, 28), (112, -48, 25), (-84, -112, 16), (90, -110, 18)];
 
-    /// <summary>Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a
-    /// disc.</summary>
-    public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
+    /// <summary>Over the left part of a card, or all of it.</summary>
+    public static SceneObject Build(string icon, Diploma unit, float height, float width, float cardWidth)
     {
-        var sag = height * (isWhole ? 0.28f : 1);
         SceneObject hero = new("Hero")
         {
             Place.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
             new SceneObject("Card")
             {
-                Place.Top(height + Corner), new Mask { Radius = Corner },
-                ArcHead.Build(unit.ForegroundGradientKey, width, height, sag),
+                Place.At(0, 0, cardWidth, height + Corner), new Mask { Radius = Corner },
+                new SceneObject("Part")
+                {
+                    Place.At(0, 0, width, height),
+                    ArcHead.Build(unit.ForegroundGradientKey, width, height, height * 0.28f),
+                },
             },
         };
         return hero.With(CompletionPopupStars.Build(Stars), new SceneObject("Medal")
@@ -36,6 +38,21 @@ internal static class ModuleHero
             new RoundedImage { Radius = Radii.Capsule },
             Pictures.Medal(Place.Middle(MedalSize, MedalSize), icon, "streak gradient"),
         });
+    }
+
+    /// <summary>The left part of a wide card, in the unit's light colour. Lies behind everything on the card.</summary>
+    public static SceneObject Side(Diploma unit, float width)
+    {
+        RectNode side = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
+        side.SetOffsets(Vector2.Zero, new(width, 0));
+        return new("Side")
+        {
+            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = Corner },
+            new SceneObject("Ground")
+            {
+                side, new RoundedImage { Colour = Looks.Colour("surface-" + unit.UnitId) },
+            },
+        };
     }
 
     /// <summary>Closes the card below, in the unit's light colour. Lies behind everything on the card.</summary>

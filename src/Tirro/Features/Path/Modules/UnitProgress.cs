@@ -36,7 +36,7 @@ internal sealed class UnitProgress : Behaviour
         {
             new LayoutElement { Preferred = new(-1, 80) },
             new RoundedImage { Radius = 20, Colour = Looks.Colour("surface-" + unit.UnitId) },
-            Pictures.Medal(Place.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
+            Pictures.SmallMedal(Place.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
             Parts.Line(unit.Name, "Title 2", Place.At(84, 16, 118, 26)),
             Parts.Text($"{done}/{total} lessons", "Caption 1", Place.At(84, 42, 118, 20)),
         };

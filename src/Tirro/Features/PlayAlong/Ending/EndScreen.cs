@@ -8,6 +8,9 @@ internal sealed class EndScreen
 {
     private const float Corner = 28;
 
+    /// <summary>On a wide page, between the praise and the chords.</summary>
+    private const float Border = 0.42f;
+
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
@@ -21,31 +24,40 @@ internal sealed class EndScreen
         _unheard = new(listen);
         Results = new(open, showResults);
         _confetti.Colours.AddRange("acdefg".Select(static chord => Looks.ChordColour($"{chord}")));
-        RectNode hero = Place.Top(292), words = Place.Top(160, 60), chords = Place.Inside(20, 316, 20, 148),
-            leave = Place.Bottom(130, 14, 20);
+        RectNode hero = Place.Top(292), words = Place.Top(160, 60), beside = RectNode.Fill(),
+            chords = Place.Inside(20, 316, 20, 148), leave = Place.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
             new SceneObject("Praise")
             {
                 // Beside the chords its corners lie below the page.
-                hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, -Corner)), new Mask(),
+                hero, Screens.Places(hero, Share(0, Border, -Corner)), new Mask(),
                 new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
                 new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
                     words, Screens.Places(words, Place.Middle(360, 160)), _stars,
-                    new SceneObject("How it went") { Place.Top(38, 70, 12), _praise },
-                    new SceneObject("Summary") { Place.Top(48, 112, 24), _summary },
+                    new SceneObject("How it went") { Place.Top(38, 72, 12), _praise },
+                    new SceneObject("Summary") { Place.Top(48, 110, 24), _summary },
                 },
             },
-            new SceneObject("Results")
+            new SceneObject("Below")
             {
-                chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 84)),
-                Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
-                Results.Object, _unheard.Object,
+                beside, Screens.Places(beside, Share(Border, 1, 0)), new SceneObject("Together")
+                {
+                    RectNode.Fill(), new KeptTogether { Most = new(600, 620) }, new SceneObject("Results")
+                    {
+                        chords, Screens.Places(chords, Place.Inside(24, 24, 24, 84)),
+                        Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
+                        Results.Object, _unheard.Object,
+                    },
+                    new SceneObject("Ways on")
+                    {
+                        leave, Screens.Places(leave, Place.Bottom(Buttons.Height, 16, 18)), buttons,
+                    },
+                },
             },
-            new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
@@ -84,17 +96,11 @@ internal sealed class EndScreen
             _confetti.Play();
     }
 
-    private static RectNode Share(float from, float to, float top, float margin, float bottom)
+    /// <summary>Of the width of a wide page.</summary>
+    private static RectNode Share(float from, float to, float bottom)
     {
         RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
-        place.SetOffsets(new(margin, bottom), new(-margin, -top));
-        return place;
-    }
-
-    private static RectNode Below()
-    {
-        RectNode place = new() { AnchorMin = new(0.42f, 0), AnchorMax = new(1, 0) };
-        place.SetOffsets(new(18, 16), new(-18, 16 + Buttons.Height));
+        place.SetOffsets(new(0, bottom), Vector2.Zero);
         return place;
     }
 

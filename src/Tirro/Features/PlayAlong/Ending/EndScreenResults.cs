@@ -15,7 +15,7 @@ internal sealed class EndScreenResults
 
     private readonly SceneObject _chords = new("Heard chords")
     {
-        new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
+        new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
     };
     private readonly TextLabel _adviceText =
         Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
@@ -55,13 +55,16 @@ internal sealed class EndScreenResults
         ClearChordBalls();
         var (heard, due) = (0, 0);
         List<string> score = [];
+        List<SceneObject> balls = [];
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, played);
             (heard, due) = (heard + repetitions, due + total);
             score.Add($"{chord}{repetitions}");
-            CreateBall(chord, repetitions, total);
+            balls.Add(CreateBall(chord, repetitions, total));
         }
+
+        _chords.With(balls.Chunk(2).Select(Row));
 
         if (isNews)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
@@ -72,13 +75,19 @@ internal sealed class EndScreenResults
 
     private void ClearChordBalls() => _chords.DestroyChildren();
 
-    private void CreateBall(string chord, int repetitions, int total)
+    /// <summary>Two share the width, also if there is only one.</summary>
+    private static SceneObject Row(SceneObject[] balls) => new SceneObject("Row")
+    {
+        new HorizontalGroup { Spacing = Gap, ForceExpand = (true, false) },
+    }.With(balls.Length > 1 ? balls : [.. balls, new("Free") { new LayoutElement { Preferred = Vector2.Zero } }]);
+
+    private static SceneObject CreateBall(string chord, int repetitions, int total)
     {
         TirroChordBallWithRepetitions ball = new();
-        _chords.Add(ball.Object);
         ball.SetChord(chord);
         ball.SetTotal(total);
         ball.SetRepetitions(repetitions);
+        return ball.Object;
     }
 
     private static (int Repetitions, int Total) CountOf(string chord, ChordHistoryDatapoint played) =>

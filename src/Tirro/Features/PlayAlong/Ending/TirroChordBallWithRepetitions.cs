@@ -5,7 +5,7 @@ namespace Tirro.PlayAlong;
 /// <summary>How often a chord was heard, and how often it was due.</summary>
 internal sealed class TirroChordBallWithRepetitions
 {
-    public static readonly Vector2 Size = new(180, 92);
+    private const float Height = 92;
 
     private const float CountTime = 0.8f;
 
@@ -18,6 +18,8 @@ internal sealed class TirroChordBallWithRepetitions
 
     public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
+        // All are equally wide.
+        new LayoutElement { Preferred = new(0, Height) },
         new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
         new SceneObject("Share")
         {

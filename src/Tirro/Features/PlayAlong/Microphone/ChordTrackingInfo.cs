@@ -30,7 +30,7 @@ internal static class ChordTrackingInfo
             return OfferHeadphones();
         var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
         return ModalPopup.ShowOnPage(
-            wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
+            PopupFrame.Medal("microphone"), wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
             $"{wish ?? "Strum along"}. Every chord that is heard gets a tick.", "Play on").Then(static _ => { });
     }
 
@@ -39,7 +39,7 @@ internal static class ChordTrackingInfo
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 
     private static Promise OfferHeadphones() => ModalPopup.ShowOnPage(
-        TirrookeConfiguration.Load().TrackingDisabledMessage,
+        PopupFrame.Medal("headphones"), TirrookeConfiguration.Load().TrackingDisabledMessage,
         MicPermission.HeadphonesReason,
         "I'm wearing headphones", "Not now").Then(static answer =>
         {

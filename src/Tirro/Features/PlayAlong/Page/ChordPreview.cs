@@ -8,6 +8,9 @@ internal sealed class ChordPreview
 {
     private const float RingSize = 70;
 
+    /// <summary>How much is seen of the next chord where it stands beside the present one.</summary>
+    private const float BesideNow = 0.75f;
+
     /// <summary>From its place beside the next chord to the middle.</summary>
     private const float WayToMiddle = 67;
 
@@ -34,6 +37,8 @@ internal sealed class ChordPreview
     public ChordPreview()
     {
         RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76);
+        // Some chords have long names.
+        (_name.Wrap, _name.SmallestSize, _nextName.Wrap, _nextName.SmallestSize) = (false, 12, false, 10);
         _nextPart = Next();
         _nowPart = new("Now")
         {
@@ -75,6 +80,7 @@ internal sealed class ChordPreview
         set
         {
             _card.Enabled = value;
+            _nextPart.Require<Group>().Alpha = value ? 1 : BesideNow;
             Align();
         }
     }
@@ -143,7 +149,7 @@ internal sealed class ChordPreview
         _next.Object.Add(Screens.Places(ball, ball, Place.At(145, 78, 40, 40)));
         return new("Next chord")
         {
-            new Group { Alpha = 0.75f }, place,
+            new Group { Alpha = BesideNow }, place,
             Screens.Places(place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198)), _next,
             Parts.Text("Next", "Overline", word, "text-secondary").With(
                 Screens.Places(word, word, Place.At(145, 54, 80, 16))),

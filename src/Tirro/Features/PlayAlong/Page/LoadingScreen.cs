@@ -7,6 +7,7 @@ namespace Tirro.PlayAlong;
 internal sealed class LoadingScreen : Behaviour
 {
     private const float FadeTime = 0.2f;
+    private const float FirstButton = -90, SecondButton = -154;
 
     private readonly Group _group = new();
     private readonly SwingingStrings _strings = new();
@@ -26,8 +27,9 @@ internal sealed class LoadingScreen : Behaviour
     {
         _leaveText = leaveText;
         _error.SmallestSize = 14;
-        _tryAgain = Buttons.Primary("Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: -90));
-        _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154));
+        _tryAgain = Buttons.Primary(
+            "Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: FirstButton));
+        _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: SecondButton));
     }
 
     /// <summary>The button leaves the page.</summary>
@@ -63,6 +65,7 @@ internal sealed class LoadingScreen : Behaviour
     public void SetErrorText(string text, Action? again = null)
     {
         (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
+        _leave.Rect.Position = new(0, text.Length > 0 && again is null ? FirstButton : SecondButton);
         _sign.Active = text.Length > 0;
         // Where nothing is loaded any more, there is nothing to cancel.
         _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;

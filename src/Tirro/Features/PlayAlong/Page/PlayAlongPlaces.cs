@@ -27,7 +27,7 @@ internal static class PlayAlongPlaces
     /// <summary>Seen from the upper edge of the part of the page in which they scroll.</summary>
     public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
     [
-        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -194, -68, 90)),
+        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -180, -56, 90)),
         new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
     ];
 

@@ -14,6 +14,7 @@ internal sealed class SongTitle
     {
         // The name of the pattern stands last.
         _artist.SmallestSize = 10;
+        _name.SmallestSize = 13;
         Object = new("Song title")
         {
             new SceneObject("Title") { Place.Top(24), _name },

@@ -33,7 +33,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
             PageFrame.TitleBar("Your results", Close).With(Buttons.Icon(
                 "share", () => ShareSong().LogErrors(), Place.Right(8, Buttons.IconSize, Buttons.IconSize),
                 "text-primary")),
-            _again, _repeat, _next,
+            Foot(), _again, _repeat, _next,
         };
     }
 
@@ -45,6 +45,17 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     {
         base.ModelDidUpdate(newValue);
         Show(newValue).LogErrors();
+    }
+
+    /// <summary>Behind the buttons of an upright page, below which the list goes on.</summary>
+    private static SceneObject Foot()
+    {
+        var place = Place.Bottom(ButtonRoom - 16);
+        return new("Foot")
+        {
+            place, Screens.Places(place, new() { Scale = Vector2.Zero }),
+            new RoundedImage { Colour = Looks.Colour("surface-page"), TakesHits = false }, PageFrame.FadeAbove(),
+        };
     }
 
     private static RectNode Below(float width, float x = 0) => new()
@@ -78,7 +89,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
                 .Select(chord => ChordResultDetail.Of(history, chord, now)),
         ];
         SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
-        _chords.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
+        var guide = Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2");
+        guide.Balances = true;
+        _chords.Add(new SceneObject("Guide") { guide });
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
 

@@ -4,20 +4,20 @@ using Tirro.UI;
 namespace Tirro.Practice;
 
 /// <summary>Counts one minute. Until it runs, a button to start it stands where the tip will be.</summary>
-internal sealed class ChordMinute : Behaviour
+internal sealed class ChordMinute : Behaviour, ISizeChanged
 {
     private const float ExerciseTargetTime = 60, Pause = 0.3f;
     private const string Idle = "text-tertiary", Running = "text-primary", Done = "text-success-darker";
 
     private readonly TextLabel _timerText = Parts.Label("", "Number 1", Idle, HorizontalAlignment.Center);
     private readonly TextRandomizer _tip = PracticeTips.Build();
-    private readonly SceneObject _bar = Progress.Bar(Place.Top(8, 212, PageFrame.Margin), 0, "accent1");
+    private readonly SceneObject _bar = Progress.Bar(Place.Top(8, 208, PageFrame.Margin), 0, "accent1");
     private readonly SceneObject _tips, _startButton;
     private bool _isActive, _isPaused;
 
     public ChordMinute()
     {
-        RectNode tips = Place.Bottom(68, 112, PageFrame.Margin), start = Place.Bottom(52, 120, PageFrame.Margin);
+        RectNode tips = Place.Bottom(68, 0, PageFrame.Margin), start = Place.Bottom(52, 0, PageFrame.Margin);
         _tips = new("Tip")
         {
             tips, new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("blue/50") },
@@ -29,7 +29,7 @@ internal sealed class ChordMinute : Behaviour
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(0, new SceneObject("Time") { Place.Top(60, 144), _timerText }, _bar),
+            PracticeFrame.Middle(0, new SceneObject("Time") { Place.Top(60, 141), _timerText }, _bar),
             _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
         ShowStartState();
@@ -41,6 +41,13 @@ internal sealed class ChordMinute : Behaviour
     public SceneEvent OnStart { get; } = [];
 
     public SceneEvent OnComplete { get; } = [];
+
+    /// <summary>Right below the chords, where the screen is high enough.</summary>
+    public void SizeChanged()
+    {
+        var y = Math.Clamp(172 + Rect.Height - 892, 112, 172);
+        (_tips.Rect.Position, _startButton.Rect.Position) = (new(0, y), new(0, y + 8));
+    }
 
     public void StartExercise()
     {

@@ -1,4 +1,5 @@
 using Tirro.Learning;
+using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 
 namespace Tirro.Practice;
@@ -28,9 +29,9 @@ internal static class ChordPracticeEnding
             {
                 Title = "Chord Quiz", Icon = "quiz",
                 Description = chords[0].Distinct().Count() is var different and > 1 and < 4
-                    ? $"Recognize the diagrams of {Ones[different]} different chords"
-                    : chords[0].Count > 1 ? "Recognize the diagrams of the chords"
-                    : $"Recognize the diagram of {chords[0][0]}",
+                    ? $"Recognise the diagrams of {Ones[different]} different chords"
+                    : chords[0].Count > 1 ? "Recognise the diagrams of the chords"
+                    : $"Recognise the diagram of {ChordNames.Printed(chords[0][0])}",
             },
         };
 
@@ -40,7 +41,7 @@ internal static class ChordPracticeEnding
         return played == 0 ? "We heard none this time. Pluck string by string, and you find the quiet one."
             : played < due ? $"{played} of {due} chords heard"
             : chords.Count > 1 ? "Complete Chord Challenge"
-            : $"Play {chords[0][0]} chord {due} times";
+            : $"Play {ChordNames.Printed(chords[0][0])} chord {(due == 1 ? "once" : $"{due} times")}";
     }
 
     /// <summary>The first chord is none yet.</summary>
@@ -48,7 +49,7 @@ internal static class ChordPracticeEnding
     {
         0 => "We heard none this time. Slowly is fine: one chord, then the other.",
         1 => "We heard one chord. Next time, on to the other one.",
-        2 => $"One change between {chords[0]} and {chords[1]}",
-        _ => $"{played - 1} changes between {chords[0]} and {chords[1]}",
+        _ => (played == 2 ? "One change" : $"{played - 1} changes")
+            + $" between {ChordNames.Printed(chords[0])} and {ChordNames.Printed(chords[1])}",
     };
 }

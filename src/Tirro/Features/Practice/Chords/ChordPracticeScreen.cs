@@ -13,8 +13,11 @@ internal sealed class ChordPracticeScreen
     public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
     {
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
-        (Instructions.Weight, Instructions.SmallestSize) = (FontWeight.Regular, 16);
-        _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
+        // What it names is bold.
+        Instructions.Weight = exercise == ExerciseTypes.ChordMinute ? FontWeight.Bold : FontWeight.Medium;
+        Instructions.SmallestSize = 16;
+        var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
+        _words = new("Instructions") { Place.Top(68, top, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         var middle = PracticeFrame.Middle(0, _words, _hype);
         Task = PracticeFrame.Task(middle);
@@ -23,15 +26,15 @@ internal sealed class ChordPracticeScreen
         {
             case ExerciseTypes.ChordPractice:
                 PracticeBalls balls = new(Place.Middle(372, PracticeBall.Size));
-                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 146), balls.Object });
+                middle.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 152), balls.Object });
                 Items = [ChordPracticeItems.Practice(balls, player)];
-                Chords = PracticeFrame.Chords(250, 178, Items[0].Object);
+                Chords = PracticeFrame.Chords(254, 112, Items[0].Object);
                 break;
             case ExerciseTypes.ChordMinute:
                 Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
                 Minute = new();
                 Task.Add(Minute.Object);
-                Chords = PracticeFrame.Chords(240, 200, Pair(Items));
+                Chords = PracticeFrame.Chords(240, 192, Pair(Items));
                 title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
@@ -39,7 +42,7 @@ internal sealed class ChordPracticeScreen
                 Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
                 Quiz = new(Items, recognised);
                 Task.Add(PracticeFrame.Bar(Quiz.Panel));
-                Chords = PracticeFrame.Chords(160, 190, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
+                Chords = PracticeFrame.Chords(160, 168, Quiz.Answers, bar: ChordQuizHandler.PanelWithWords);
                 break;
         }
 

@@ -15,13 +15,12 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 {
     private const string Chords = "chords";
     private const string Quiz = "randomized_quiz";
+    private const string Picked = "picked";
 
     /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
     private const float Acknowledgement = 0.1f;
 
-    /// <summary>Groups of chords that the address names. Drawn once, so that they stay while other things
-    /// change.</summary>
-    private readonly Observable<IReadOnlyList<IReadOnlyList<string>>> _linkedChords = new([]);
+    private readonly Observable<LinkedChords> _linked = new(new([]));
     private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
     private Url _url;
 
@@ -31,10 +30,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
             static model => new ChordPracticeViewModel(model.ChordPracticeData, null),
             static (model, view) => model with { ChordPracticeData = view.ChordPractice })
         .ZipWith(
-            _linkedChords,
-            static (view, chords) => chords.Count == 0
-                ? view : view with { ChordPractice = view.ChordPractice with { Chords = chords } },
-            static view => view)
+            _linked, static (view, linked) => linked.In(view), static view => view)
         .ZipWith(
             _instrumentDefinition, static (view, instrument) => view with { InstrumentDefinition = instrument },
             static view => view);
@@ -47,7 +43,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
         if (url.QueryContains(Quiz))
             DrawQuiz(url).LogErrors();
         else
-            _linkedChords.Value = ParseChordList(url);
+            _linked.Value = new(ParseChordList(url), url.QueryContains(Picked));
     }
 
     public void ResetUrl() => LoadUrl(new());
@@ -76,7 +72,7 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
         await Task.WhenAny(path.DataLoaded);
         var chords = RandomizeChordsForQuiz(path.GetLearnedChordsForLearningPathProgress());
         if (Exists && url.ToString() == _url.ToString())
-            _linkedChords.Value = chords.Count == 0 ? [] : [chords];
+            _linked.Value = new(chords.Count == 0 ? [] : [chords]);
     }
 
     private async Task Begin()
@@ -97,5 +93,13 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
     {
         yield return Wait.Seconds(Acknowledgement);
         ContentViewObject?.Get<ChordPracticeViewContent>()?.CompleteChord();
+    }
+
+    /// <summary>Groups of chords that the address names. Drawn once, so that they stay while other things
+    /// change.</summary>
+    private sealed record LinkedChords(IReadOnlyList<IReadOnlyList<string>> Groups, bool ArePicked = false)
+    {
+        public ChordPracticeViewModel In(ChordPracticeViewModel view) => Groups.Count == 0 ? view
+            : view with { ChordPractice = view.ChordPractice with { Chords = Groups }, IsPicked = ArePicked };
     }
 }

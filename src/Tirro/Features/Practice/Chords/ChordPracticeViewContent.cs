@@ -144,7 +144,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void StartStep()
     {
         base.StartStep();
-        _tutorial.Begin();
+        if (!_screen.Nothing.Active)
+            _tutorial.Begin();
         _screen.ShowVideosOfPath().LogErrors();
     }
 
@@ -184,7 +185,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (_screen.Nothing.Active)
             return;
         _address = RouterSingleton.CurrentUrl;
-        _ears.WantsPlucks = Url.Parse(_address).QueryContains("picked");
+        _ears.WantsPlucks = Value.IsPicked;
         Begin(table, LeftActivity.TakePlace<ChordPlace>(_address) ?? new());
     }
 
@@ -302,7 +303,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private void CreateChordQuiz(IStringInstrumentDefinition table)
     {
         _screen.Quiz?.Ask(CurrentChord, FullChordSet, table);
-        _screen.Instructions.Text = $"Which one of these is the <b>{CurrentChord}</b> chord?";
+        _screen.Instructions.Text = $"Which one of these is the <b>{ChordNames.Printed(CurrentChord)}</b> chord?";
         _isExpecting = true;
     }
 }

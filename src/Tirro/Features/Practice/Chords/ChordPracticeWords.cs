@@ -1,3 +1,5 @@
+using Tirro.UI;
+
 namespace Tirro.Practice;
 
 /// <summary>What the learner is asked for.</summary>
@@ -8,8 +10,9 @@ internal static class ChordPracticeWords
 
     public static string Ask(string chord, IReadOnlyList<string> group, bool wantsPlucks)
     {
-        var isRepeated = group.Count < Ones.Length && group.All(other => other == chord);
-        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{chord}</b>{(isRepeated ? $" {Ones[group.Count]} times" : "")}!";
+        var isRepeated = group.Count > 1 && group.Count < Ones.Length && group.All(other => other == chord);
+        var times = isRepeated ? $" {Ones[group.Count]} times" : "";
+        return $"Let's {(wantsPlucks ? "pick" : "play")} <b>{ChordNames.Printed(chord)}</b>{times}!";
     }
 
     /// <summary>After another group.</summary>
@@ -21,5 +24,5 @@ internal static class ChordPracticeWords
         isPlayed ? "Good! Now mute the strings." : "It will come. On to the next one.";
 
     public static string AskForChanges(IReadOnlyList<string> chords) =>
-        $"Let's change between {chords[0]} and {chords[1]} for one minute!";
+        $"Let's change between {ChordNames.Printed(chords[0])} and {ChordNames.Printed(chords[1])} for one minute!";
 }

@@ -8,9 +8,10 @@ namespace Tirro.Practice;
 /// <summary>Takes the learner's answer: one of three diagrams.</summary>
 internal sealed class ChordQuizHandler
 {
-    public const float PanelWithWords = 176;
+    public const float PanelWithWords = 152;
 
     private const float Radius = Cards.Radius, PanelHeight = 112;
+    private const float ButtonAlone = 36, ButtonBelowWords = 20, MoveTime = 0.15f;
 
     private readonly IReadOnlyList<ChordPracticeItem> _answers;
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
@@ -26,7 +27,7 @@ internal sealed class ChordQuizHandler
     public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
     {
         (_answers, _correct) = (answers, correct);
-        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin))
+        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, ButtonAlone, PageFrame.Margin))
             .With(new FormWidth());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
@@ -104,13 +105,21 @@ internal sealed class ChordQuizHandler
             mark.Active = false;
         _submit.Require<SimpleButton>().Disabled = true;
         _toastCorrect.Active = _toastIncorrect.Active = false;
-        _panel.SizeDelta = _panel.SizeDelta with { Y = PanelHeight };
+        Move(PanelHeight, ButtonAlone);
     }
 
     private void ShowToast(SceneObject toast)
     {
         toast.Active = true;
-        _panel.SizeDelta = _panel.SizeDelta with { Y = PanelWithWords };
+        Move(PanelWithWords, ButtonBelowWords);
+    }
+
+    private void Move(float height, float button)
+    {
+        Stage.Running.Tweens.Kill(_panel);
+        Stage.Running.Tweens.Kill(_submit.Rect);
+        _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
+        _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
     }
 
     /// <summary>Two above, one below.</summary>
@@ -148,7 +157,8 @@ internal sealed class ChordQuizHandler
 
     private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
     {
-        Place.Top(48, 16, PageFrame.Margin), new FormWidth(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+        Place.Top(48, 16, PageFrame.Margin), new FormWidth(),
+        new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
         new SceneObject("Sign")
         {
             Place.Left(14, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },

@@ -16,11 +16,8 @@ internal sealed class PracticeEars : BasicBehaviour
     private readonly MicrophonePermissionChecker _permission;
     private readonly PracticeHints _hints = new();
     private readonly StrumJudge _judge;
-    private readonly RoundedImage _ground = new() { Radius = Cards.Radius };
-    private readonly Icon _icon = new();
-    private readonly TextLabel _words = Parts.Label("", "Title 3", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _bar, _allow, _tune, _next;
-    private readonly ProgressBar _heard;
+    private readonly ListeningLook _look = new();
+    private readonly SceneObject _allow, _tune, _next;
     private Routine? _pause;
     private bool _isPaused, _isWaiting, _isOutOfTune;
 
@@ -33,27 +30,22 @@ internal sealed class PracticeEars : BasicBehaviour
     public PracticeEars(Action next, Action tune)
     {
         Cover = new() { Covered = { Show }, Uncovered = { Show } };
-        _bar = Progress.Bar(Place.Bottom(6, 18), 0, "icon-success", Colour.White);
-        _bar.Rect.SetOffsets(new(56, 18), new(-16, 24));
-        _heard = _bar.Require<ProgressBar>();
         _permission = new() { OnMicPermissionGranted = { Show }, OnMicPermissionDenied = { Show } };
         _allow = Buttons.Quiet("Allow", _permission.OnOpenPlatformPressed, Way());
         _tune = Buttons.Quiet("Tune", tune, Way());
         _next = Buttons.Quiet("Next", next, Way());
         _judge = new(Evaluator) { Heard = { Explain } };
-        _words.SmallestSize = 13;
         Evaluator.OnAcceptChord.AddListener(() => _isOutOfTune = _judge.IsOutOfTune());
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
-        _ = new SceneObject("Listening")
+        _look.AddTo(new SceneObject("Listening")
         {
-            Place.Bottom(72, 24, PageFrame.Margin), new FormWidth(), _ground, this, _permission, Evaluator, _judge, Cover,
-            new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar,
-            new SceneObject("Ways")
-            {
-                Place.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) },
-                _allow, _tune, _next,
-            },
-        };
+            Place.Bottom(ListeningLook.Height, 24, PageFrame.Margin), new FormWidth(), this, _permission, Evaluator,
+            _judge, Cover,
+        }).Add(new SceneObject("Ways")
+        {
+            Place.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,
+            _tune, _next,
+        });
 
         static RectNode Way() => Place.Middle(WayWidth, Buttons.CardHeight);
     }
@@ -151,19 +143,14 @@ internal sealed class PracticeEars : BasicBehaviour
             return;
         Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
         var isHearing = IsHearing;
-        _ground.Colour = Looks.Colour(isHearing ? "surface-success" : "surface-sunken");
-        _icon.Shape = Looks.Icon(isHearing ? "microphone" : "microphone-off");
-        _icon.Colour = Looks.Colour(isHearing ? "text-success-darker" : "mic-off");
-        _words.Colour = Looks.Colour(isHearing ? "text-success-darker" : "text-secondary");
         (_allow.Active, _tune.Active) = (!IsAllowed, isHearing && _hints.OffersTuner);
         _next.Active = !isHearing || _hints.OffersNext;
-        _bar.Active = isHearing && _hints.Words is null && !_next.Active;
         var ways = new[] { _allow, _tune, _next }.Count(static way => way.Active);
-        _words.Rect.SetOffsets(new(56, _bar.Active ? 28 : 0), new(-16 - WayWidth * ways, 0));
+        _look.Show(isHearing, isHearing && _hints.Words is null && !_next.Active, WayWidth * ways);
         if (isHearing)
             ShowCompleteness(_completeness);
         else
-            _words.Text = !IsAllowed ? "The microphone is off."
+            _look.Words.Text = !IsAllowed ? "The microphone is off."
                 : Stage.Running.Microphone.State == MicrophoneState.Missing
                     ? "No microphone found. Play, then tap Next."
                     : "The microphone is silent. Play, then tap Next.";
@@ -174,9 +161,9 @@ internal sealed class PracticeEars : BasicBehaviour
         _completeness = completeness;
         if (!IsHearing)
             return;
-        _heard.Progress = 100 * Math.Clamp(completeness, 0, 1);
+        _look.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
-        _words.Text = completeness >= 1 ? "That's it"
+        _look.Words.Text = completeness >= 1 ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
             : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }

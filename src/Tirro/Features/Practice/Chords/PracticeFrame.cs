@@ -10,6 +10,9 @@ internal static class PracticeFrame
 
     private const float TaskHeight = 170;
 
+    /// <summary>Who plays sits further away from a large window.</summary>
+    private const float LargeScale = 1.3f;
+
     /// <summary>Above and below the chords on a wide screen.</summary>
     private const float WideMargin = 24;
 
@@ -31,8 +34,14 @@ internal static class PracticeFrame
     /// above the bar.</summary>
     public static SceneObject Middle(float bar, params IEnumerable<SceneObject> parts)
     {
-        RectNode lowered = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0.5f) };
-        lowered.SetOffsets(Vector2.Zero, new(0, (PageFrame.TitleHeight + TaskHeight + bar) / 2));
+        // Scaled, it is as wide as before.
+        const float narrower = (1 - 1 / LargeScale) / 2;
+        RectNode lowered = new()
+        {
+            AnchorMin = new(narrower, 0), AnchorMax = new(1 - narrower, 0.5f), Pivot = new(0.5f, 1),
+            Scale = new(LargeScale),
+        };
+        lowered.SetOffsets(Vector2.Zero, new(0, (LargeScale * (PageFrame.TitleHeight + TaskHeight) + bar) / 2));
         return new SceneObject("Middle")
         {
             RectNode.Fill(), Screens.Places(RectNode.Fill(), RectNode.Fill(), lowered),
@@ -43,20 +52,22 @@ internal static class PracticeFrame
     public static SceneObject Bar(SceneObject bar) => new("Bar")
     {
         RectNode.Fill(),
-        Screens.Places(RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
+        Screens.Places(
+            RectNode.Fill(), RectNode.Fill(), new() { AnchorMin = Vector2.Zero, AnchorMax = new(2, 1) }), bar,
     };
 
     /// <summary>Between these distances from the upper and the lower edge of an upright screen. In a large window a bar
     /// may lie below them.</summary>
-    public static SceneObject Chords(
-        float top, float bottom, SceneObject chords, float wideTop = WideMargin, float bar = 0)
+    public static SceneObject Chords(float top, float bottom, SceneObject chords, float bar = 0)
     {
         var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = Half(0.5f);
-        wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -wideTop));
+        wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -WideMargin));
         var large = Half(0.5f);
-        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -wideTop));
-        return new SceneObject("Chords") { upright, Screens.Places(upright, wide, large) }.With(chords.With(new FillScaled()));
+        large.SetOffsets(new(PageFrame.Margin, WideMargin + bar), new(-PageFrame.Margin, -WideMargin));
+        return new SceneObject("Chords") { upright, Screens.Places(upright, wide, large) }.With(
+            new SceneObject("Upper part") { new TopOfRoom { Shape = chords.Rect.SizeDelta } }
+                .With(chords.With(new FillScaled())));
     }
 
     /// <summary>For links that name no chord of this instrument.</summary>

@@ -6,12 +6,21 @@ namespace Tirro.Practice;
 /// <summary>A track: a sound hole whose strings swing while it plays, with its name and its chords.</summary>
 internal sealed class JamExerciseClip : Behaviour
 {
-    public const float Width = 180, Height = 214;
+    public const float Width = 180, Height = 224;
 
     private const float HoleSize = 160, BetweenStrings = 24, ChordSize = 24, Swing = 2.5f, SwingsEachSecond = 9;
 
     private readonly RectNode[] _strings =
         [.. Enumerable.Range(0, 4).Select(static i => Place.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
+
+    /// <summary>How far a string swings, as the eye sees it.</summary>
+    private readonly SceneObject[] _blurs = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("Blur")
+    {
+        Place.Middle(7, 0.8f * HoleSize), new RoundedImage
+        {
+            Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(0.4f), TakesHits = false,
+        },
+    })];
 
     private readonly RoundedImage[] _looks = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
     private readonly RectNode _content = RectNode.Fill();
@@ -21,8 +30,8 @@ internal sealed class JamExerciseClip : Behaviour
     public JamExerciseClip(JamClip clip, Action play, Action pause)
     {
         _chords = [.. clip.Chords.Select(static _ => new Group())];
-        _playButton = Buttons.Round("play", play, Place.Middle(56, 56));
-        _pauseButton = Buttons.Round("pause", pause, Place.Middle(56, 56), "action-primary");
+        _playButton = Buttons.Round("play", play, Place.Middle(56, 56), sign: 28);
+        _pauseButton = Buttons.Round("pause", pause, Place.Middle(56, 56), "action-primary", sign: 28);
         _current = new("Current")
         {
             RectNode.Fill(-7), new RoundedImage { Radius = Radii.Capsule },
@@ -41,10 +50,11 @@ internal sealed class JamExerciseClip : Behaviour
                 new SceneObject("Hole")
                 {
                     Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize),
-                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current, SoundHole.Build(HoleSize),
-                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i] }))
+                    new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") }, _current,
+                    SoundHole.Build(HoleSize),
+                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i], _blurs[i] }))
                     .With(_playButton, _pauseButton),
-                new SceneObject("Name") { Place.Bottom(22, 23), label },
+                new SceneObject("Name") { Place.Bottom(22, 27), label },
                 Chords(clip),
             },
         };
@@ -63,6 +73,8 @@ internal sealed class JamExerciseClip : Behaviour
     public void SetSprite(bool isPlaying)
     {
         (_playButton.Active, _pauseButton.Active, _current.Active) = (!isPlaying, isPlaying, isPlaying);
+        foreach (var blur in _blurs)
+            blur.Active = isPlaying;
         foreach (var look in _looks)
             look.Colour = Looks.Colour(isPlaying ? "accent1" : "diagram-light");
         Enabled = isPlaying;

@@ -8,7 +8,7 @@ namespace Tirro.Practice;
 /// <summary>Tracks to play along with, one at a time.</summary>
 internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 {
-    private const float LargestScale = 1.3f, Gap = 12, GapOfRows = 40, GapOfThree = 64, AboveDone = 96;
+    private const float Gap = 12, GapOfRows = 24, GapOfThree = 48;
 
     /// <summary>With more of them every other one stands half a step lower.</summary>
     private const int ShiftRowAfterItemCount = 2;
@@ -19,10 +19,12 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private readonly SoundSource _audioSource = new() { Loop = true };
     private readonly TextLabel _title =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
     private readonly RectNode _size = Place.Middle(0, 0);
     private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
     private readonly SceneObject _tracks, _done;
     private readonly JamGuide _guide;
+    private readonly JamPlaces _places;
     private SceneObject? _choice;
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
@@ -33,21 +35,19 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     public JamExerciseViewContent()
     {
-        _tracks = new("Tracks") { _size, _grid, new FillScaled { Largest = LargestScale } };
+        _tracks = new("Tracks") { _size, _grid, new FillScaled { Largest = JamPlaces.LargestScale } };
         _guide = new(_audioSource);
         _guide.ChordChanged += ShowChord;
+        _places = new(_guide.Object);
         _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin))
             .With(new FormWidth());
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, _audioSource, new SleepBlocker(), PageFrame.Ground(),
+            RectNode.Fill(), this, _places, _audioSource, new SleepBlocker(), PageFrame.Ground(),
             PageFrame.TitleBar("", RouterSingleton.GoBack),
             new SceneObject("Name") { Place.Top(PageFrame.TitleHeight, 0, 60), _title },
-            Room(Place.Inside(PageFrame.Margin, 106, PageFrame.Margin, AboveDone + JamGuide.Height + Gap), 0, _tracks),
-            Room(Place.Bottom(JamGuide.Height, AboveDone, PageFrame.Margin), 0.5f, _guide.Object), _done,
-            Parts.Text(
-                "Pick a track and play along.", "Body 1", Place.Top(24, 64, PageFrame.Margin),
-                align: HorizontalAlignment.Center),
+            new SceneObject("Room") { _places.Tracks, _tracks }, _places.Guide, _done,
+            new SceneObject("What to do") { Place.Top(24, 64, PageFrame.Margin), _words },
         };
     }
 
@@ -55,6 +55,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     public void Play(int index)
     {
         _wanted = index;
+        _places.ShowGuide(true);
         ShowPlaying(index);
         if (_loaded == index)
             _audioSource.Play();
@@ -129,6 +130,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     {
         _audioSource.Clip = null;
         _guide.Forget();
+        _places.ShowGuide(false);
         (_loaded, _wanted) = (null, null);
         _tracks.DestroyChildren();
         _clips =
@@ -137,6 +139,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ];
         _tracks.With(_clips.Select(static clip => clip.Object));
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
+        _words.Text = _clips.Length > 0 ? "Pick a track and play along." : "Each has a little band that waits for you.";
         _done.Active = _clips.Length > 0;
         if (_clips.Length == 0 && _choice is null)
             Object.Add(_choice = Choice());
@@ -146,16 +149,8 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     /// <summary>For links that lead to none.</summary>
     private SceneObject Choice() => PageFrame.Column(
-        106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => Buttons.Secondary(
-            jam.ExerciseId ?? "", () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
-
-    /// <summary>On a wide screen the tracks and the guide stand side by side.</summary>
-    private static SceneObject Room(RectNode upright, float left, SceneObject content)
-    {
-        var wide = Place.Inside(PageFrame.Margin, 96, PageFrame.Margin, AboveDone);
-        (wide.AnchorMin, wide.AnchorMax) = (new(left, 0), new(left + 0.5f, 1));
-        return new("Room") { upright, Screens.Places(upright, wide), content };
-    }
+        106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => JamChoice.Build(
+            jam, () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
 
     private void ShowPlaying(int? index)
     {
@@ -194,7 +189,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         for (var i = 1; i < count; i += 2)
             _clips[i].ShiftDown(shift);
         var rows = (count + columns - 1) / columns;
-        _size.SizeDelta = new(
+        _places.Shape = _size.SizeDelta = new(
             columns * (JamExerciseClip.Width + Gap) - Gap,
             rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
     }

@@ -12,7 +12,8 @@ internal sealed class JamGuide : Behaviour
     private const float BeatSize = 28, FirstBeat = 230;
 
     private readonly SoundSource _track;
-    private readonly HeldChord _chord = new(Place.Left(20, HeldChord.Width, HeldChord.Height));
+    private readonly HeldChord _chord = HeldChord.Flat(
+        Place.Left(20, HeldChord.FlatWidth, HeldChord.FlatHeight));
     private readonly SceneObject _hint, _lead = new("Lead", active: false) { RectNode.Fill() };
     private readonly SoundSource[] _counts = [.. Enumerable.Range(0, MostBeats).Select(static _ => new SoundSource())];
     private readonly (SceneObject Object, RoundedImage Ground)[] _beats;

@@ -8,7 +8,7 @@ internal static class JamPage
 {
     public const string Address = "practice/jam/";
 
-    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Jam", Build);
+    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Jam", Build) { GrowsWithWindow = true };
 
     private static SceneObject Build()
     {

@@ -6,6 +6,8 @@ namespace Tirro.Practice;
 /// <summary>Switches for what accompanies a pattern. The last sound stays on.</summary>
 internal sealed class BackingTrackToggle
 {
+    public const float Size = 52, Sign = 28;
+
     private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;
 
     public BackingTrackToggle(TirroStrumming strumming)
@@ -24,14 +26,14 @@ internal sealed class BackingTrackToggle
             SceneObject mark = new("On", active: false)
             {
                 RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(icon, Place.Middle(24, 24), "action-primary"),
+                Parts.Icon(icon, Place.Middle(Sign, Sign), "action-primary"),
             };
             toggle = new() { Mark = mark, Changed = { changed } };
             return new(name)
             {
-                Place.Middle(Buttons.RoundSize, Buttons.RoundSize), toggle, new FocusRing(), new HoverShade(),
+                Place.Middle(Size, Size), toggle, new FocusRing(), new HoverShade(),
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
-                Parts.Icon(icon, Place.Middle(24, 24), "text-primary"), mark,
+                Parts.Icon(icon, Place.Middle(Sign, Sign), "text-primary"), mark,
             };
         }
     }

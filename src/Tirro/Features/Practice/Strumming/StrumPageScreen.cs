@@ -15,22 +15,23 @@ namespace Tirro.Practice;
 /// <summary>What is seen and heard of a pattern.</summary>
 internal sealed class StrumPageScreen
 {
-    private const float PanelHeight = 152, TabsRoom = 44, Below = 66;
+    private const float TabsRoom = 44, PickingRoom = 28;
+
+    /// <summary>From the way to begin to what stands beside it.</summary>
+    private const float Near = 78, Far = 144;
 
     /// <summary>That take turns. A link may name any number.</summary>
     private const int MostChords = 8;
 
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
-    /// <summary>Taken by the tabs of a song.</summary>
-    private readonly float _top;
-
-    private readonly StrummingPicture _picture = new();
+    private readonly bool _isOfSong;
+    private readonly StrumPlaces _places;
+    private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _drums;
     private readonly SimplePageToggle _sections;
-    private readonly BelowSections _belowSections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
         Parts.Label("", "Caption 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -39,67 +40,68 @@ internal sealed class StrumPageScreen
     public StrumPageScreen(StrumPageViewContent page)
     {
         var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
-        var isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
-        _top = isOfSong ? TabsRoom : 0;
-        _held = isTrainer
-            ? [new(Place.Left(20, HeldChord.Width, HeldChord.Height))]
-            : [Above(_picture.Object, 160), Above(Video.Object, 122)];
-        Trainer = isTrainer ? new(_held[0]) : null;
+        _isOfSong = page.ExerciseType == ExerciseTypes.StrumKaraoke;
+        _places = new() { Top = _isOfSong ? TabsRoom : 0, Bottom = _isOfSong ? PickingRoom : 0 };
+        var trainer = isTrainer ? new TempoTrainerPicture() : null;
+        var hand = isTrainer ? null : new StrummingPicture();
+        _picture = trainer?.Object ?? hand!.Object;
+        _held = trainer is not null ? [trainer.Chord] : [Above(_picture, 132), Above(Video.Object, 122)];
         _strumminator = Loop(usesMetronome: false);
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
-        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, Below + _top, PageFrame.Margin), out var slider);
+        var indicator = StrumRow.Build(Place.Middle(StrumRow.Width, StrumRow.Height), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
-            StrumIndicator = indicator, SliderMover = slider, Picture = _picture, Strumminator = _strumminator,
-            ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
+            StrumIndicator = indicator, SliderMover = slider, Picture = hand, Strumminator = _strumminator,
+            ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = trainer?.Metronome,
             Video = Video, HeldChords = _held,
         };
         BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
-        _tutorial = Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken");
+        _tutorial = Buttons.Round(
+            "video", page.OpenTutorial, Place.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
+            ground: "surface-sunken", sign: BackingTrackToggle.Sign);
         (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
+        _drums = sounds.BackingTrack;
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
         {
-            Place.Bottom(PanelHeight), new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
+            _places.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
             _transport, _start,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
         _sections = new()
         {
-            Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown],
+            Highlight = [Video.Object, _picture], OnClickSection = [sectionShown, sectionShown],
         };
-        Sections = BuildSections();
-        _belowSections = new(Sections, Below + _top);
-        Pattern.Add(_belowSections);
-        _stage = PracticeFrame.Chords(
-            266 + _top, 216, Together(_picture.Object, Trainer?.Object),
-            isTrainer ? 24 : 16 + Segments.Height + 12, PanelHeight)
-            .With(Video.Object, Practice.Countdown);
-        _noPattern = NoPattern();
-        Object = new SceneObject("Strumming")
+        Sections = Segments.Build(
+            ["Video", "Pattern"], 1, _sections.SelectButton, _places.Sections, ["video", "strumming-hand"])
+            .With(_sections);
+        _stage = new("Picture")
         {
-            RectNode.Fill(), Strumming, backing, drums,
+            _places.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
+        };
+        _noPattern = NoPattern();
+        Object = new("Strumming")
+        {
+            RectNode.Fill(), _places, Strumming, backing, drums,
             new SceneObject("Example") { _strumminator, _strumminator.Aud },
             new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
-            _stage,
+            _stage, new SceneObject("Row") { _places.Pattern, Pattern.With(new FillScaled()) }, Sections,
+            new SceneObject("Time") { _places.Time, Practice.Object }, Panel, _noPattern,
+            new SceneObject("Top") { _places.Head, Head(page.Explain) },
         };
-        Object.Add(PracticeFrame.Task(
-            PracticeFrame.Middle(PanelHeight, Pattern), Sections, Practice.Object, PracticeFrame.Bar(Panel), _noPattern,
-            Head(page.Explain)));
-        if (isOfSong)
+        if (_isOfSong)
             Object.Add(PracticeFrame.Task(SongTabs.Build(
                 1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
                 new SceneObject("Picking")
                 {
-                    Place.Bottom(20, PanelHeight + 16), _picking,
-                    Screens.Places(Place.Bottom(20, PanelHeight + 16), Place.Bottom(18, PanelHeight)),
+                    Place.Bottom(20, StrumPlaces.PanelHeight + 8), _picking,
                 }));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
@@ -123,8 +125,6 @@ internal sealed class StrumPageScreen
 
     public StrumVideo Video { get; } = new();
 
-    public TempoTrainerCard? Trainer { get; }
-
     /// <summary>Without a pattern there is nothing to play.</summary>
     public void ShowPattern(bool isThere)
     {
@@ -139,22 +139,23 @@ internal sealed class StrumPageScreen
     /// <summary>The learner chooses a time, and sees how much of it is left.</summary>
     public void EnableStrumPractice(bool isEnabled)
     {
-        Practice.Object.Active = isEnabled;
+        Practice.Object.Active = _places.HasTime = isEnabled;
         ShowStart(isEnabled);
     }
 
-    /// <summary>The way to the video that teaches the pattern.</summary>
-    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
+    /// <summary>The way to the video that teaches the pattern. Without it the drums have that side to
+    /// themselves.</summary>
+    public void ShowTutorial(bool isThere)
+    {
+        _tutorial.Active = isThere;
+        _drums.Rect.Position = new(isThere ? Near : (Near + Far) / 2, 0);
+    }
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
 
     /// <summary>Whether there is a video to choose.</summary>
-    public void ShowSections(bool isThere)
-    {
-        Sections.Active = isThere;
-        _belowSections.Refresh();
-    }
+    public void ShowSections(bool isThere) => Sections.Active = _places.HasSections = isThere;
 
     public void ShowSection(StrumPageState section)
     {
@@ -167,7 +168,7 @@ internal sealed class StrumPageScreen
         _picking.Text = attributes.Picking.Count == 0 ? ""
             : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
         Strumming.Init(pattern);
-        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_top > 0 ? 1 : MostChords)];
+        string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MostChords)];
         if (chords.Length == 0)
             chords = ["C"];
         foreach (var held in _held)
@@ -196,7 +197,7 @@ internal sealed class StrumPageScreen
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
     private static HeldChord Above(SceneObject picture, float width)
     {
-        HeldChord held = new(Place.Inside(10, 8, 10, 8));
+        var held = HeldChord.Flat(Place.Inside(10, 8, 10, 8));
         picture.Add(new SceneObject("Held")
         {
             Place.At(10, 10, width, 0.64f * width),
@@ -205,33 +206,11 @@ internal sealed class StrumPageScreen
         return held;
     }
 
-    /// <summary>The picture, and what stands below it.</summary>
-    private static SceneObject Together(SceneObject picture, SceneObject? below)
-    {
-        var height = StrummingPicture.Height + (below is null ? 0 : 16 + TempoTrainerCard.Height);
-        return new SceneObject("Picture")
-        {
-            Place.Middle(StrummingPicture.Width, height),
-            new SceneObject("Hand") { Place.Top(StrummingPicture.Height), picture },
-        }.With(below is null ? [] : [new SceneObject("Trainer") { Place.Bottom(TempoTrainerCard.Height), below }]);
-    }
-
     private static Strumminator Loop(bool usesMetronome) => new()
     {
         Aud = new() { Loop = true }, TakesTurns = true, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,
     };
-
-    /// <summary>Above what they switch. On a wide screen that is the other half.</summary>
-    private SceneObject BuildSections()
-    {
-        RectNode upright = Place.Top(Segments.Height, Below + _top, PageFrame.Margin);
-        RectNode wide = Place.Top(Segments.Height, 16, PageFrame.Margin);
-        (wide.AnchorMin, wide.AnchorMax) = (new(1), new(2, 1));
-        return Segments.Build(
-            ["Video", "Pattern"], 1, _sections.SelectButton, upright, ["video", "strumming-hand"]).With(_sections)
-            .With(Screens.Places(upright, wide));
-    }
 
     private void ShowPlaying() => _playSign.Shape = Looks.Icon(Strumming.IsPlaying ? "pause" : "play");
 
@@ -240,22 +219,26 @@ internal sealed class StrumPageScreen
 
     private SceneObject PlayButton(Action toggle)
     {
-        var button = Buttons.Primary("", toggle, Place.Middle(68, 68)).With(new Shortcut { Key = Key.Space });
+        var button = Buttons.Primary("", toggle, Place.Middle(72, 72)).With(new Shortcut { Key = Key.Space });
         button.Name = "Play";
-        return button.With(new SceneObject("Sign") { Place.Middle(32, 32), _playSign });
+        return button.With(new SceneObject("Sign") { Place.Middle(36, 36), _playSign });
     }
 
+    /// <summary>What plays along stands around the way to begin, which keeps its place in the middle.</summary>
     private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
     {
-        SceneObject row = new("Buttons")
-        {
-            Place.Bottom(68, 14, PageFrame.Margin), new FormWidth(),
-            new HorizontalGroup { Spacing = 16, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
-        };
+        (SceneObject Button, float X)[] beside =
+        [
+            (sounds.Metronome, -Far), (sounds.ExampleUke, -Near), (sounds.BackingTrack, Near), (_tutorial, Far),
+        ];
+        foreach (var (button, x) in beside)
+            button.Rect.Position = new(x, 0);
         return new("Transport")
         {
-            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), new FormWidth(), _tempo.Object },
-            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack, _tutorial),
+            RectNode.Fill(),
+            new SceneObject("Tempo") { Place.Top(44, 7, PageFrame.Margin), new FormWidth(), _tempo.Object },
+            new SceneObject("Buttons") { Place.Bottom(72, 12) }.With(beside.Select(static part => part.Button))
+                .With(PlayButton(toggle)),
         };
     }
 
@@ -271,7 +254,7 @@ internal sealed class StrumPageScreen
 
     private static SceneObject NoPattern() => new("No pattern", active: false)
     {
-        Place.Middle(300, 200), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        Place.Middle(300, 200), new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
         new SceneObject("Title") { Parts.Label("No pattern here", "Heading 2", align: HorizontalAlignment.Center) },
         new SceneObject("Words")
         {

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 /// <summary>The card with the strokes of a pattern, put together.</summary>
 internal static class StrumRow
 {
-    public const float Height = 142;
+    public const float Width = 372, Height = 142;
 
     private const float Upwards = 11;
     private const float SignHeight = 92;
@@ -57,20 +57,21 @@ internal static class StrumRow
     private static StrokeRepresentationImplementation Stroke(string arrow)
     {
         Group lit = new() { Alpha = 0 }, plain = new();
-        var count = Parts.Label("", "Title 3", align: HorizontalAlignment.Center);
-        var struck = Parts.Icon(arrow, Place.Middle(32, 32), "text-primary").With(plain);
+        Group countLit = new() { Alpha = 0 }, countPlain = new();
+        var (count, litCount) = (Count("text-tertiary"), Count("strum"));
+        var struck = Parts.Icon(arrow, Place.Middle(38, 38), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
             Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
         };
-        var damped = Parts.Icon("close", Place.Middle(32, 32), "text-primary").With(new Group());
+        var damped = Parts.Icon("close", Place.Middle(38, 38), "text-primary").With(new Group());
         var (litArrow, litCross) = (
-            Parts.Icon(arrow, Place.Middle(32, 32), "strum"), Parts.Icon("close", Place.Middle(32, 32), "strum"));
+            Parts.Icon(arrow, Place.Middle(38, 38), "strum"), Parts.Icon("close", Place.Middle(38, 38), "strum"));
         StrokeRepresentationImplementation stroke = new()
         {
-            HighlightCG = [lit], FadeAwayCG = [plain, damped.Require<Group>()], InactiveGraphic = [struck, litArrow],
-            DisabledGraphics = [passed],
-            MutedGraphic = [damped, litCross], CountGraphic = [count],
+            HighlightCG = [lit, countLit], FadeAwayCG = [plain, damped.Require<Group>(), countPlain],
+            InactiveGraphic = [struck, litArrow], DisabledGraphics = [passed], MutedGraphic = [damped, litCross],
+            CountGraphic = [count, litCount],
         };
         RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
         room.SetOffsets(new(-Overlap, Upwards - SignHeight / 2), new(Overlap, Upwards + SignHeight / 2));
@@ -92,10 +93,14 @@ internal static class StrumRow
                     struck, passed, damped,
                 },
             },
-            new SceneObject("Count") { Place.Bottom(20), count },
+            new SceneObject("Count") { Place.Bottom(20), countPlain, count },
+            new SceneObject("Count now") { Place.Bottom(20), countLit, litCount },
         };
         return stroke;
     }
+
+    private static TextLabel Count(string colour) =>
+        Parts.Label("", "Stroke count", colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     /// <summary>Takes its time, and its place.</summary>
     private static StrokeRepresentationImplementation Nothing()

@@ -5,18 +5,22 @@ namespace Tirro.Practice;
 /// <summary>A hand that swings to one side and back on each beat.</summary>
 public sealed class TempoTrainerMetronome : Behaviour
 {
-    private const float Way = 45;
+    private const float Way = 45, Length = 118, Foot = 44;
 
     private Sequence? _metronomeAnimation;
     private float _bpm = 80;
 
     public required RectNode HandTransform { get; init; }
 
+    /// <summary>Where the tempo stands written.</summary>
+    public TextLabel? Beats { get; init; }
+
     public bool IsRunning { get; private set; }
 
     public void SetBpm(float bpm)
     {
         _bpm = bpm;
+        Beats?.Text = $"{MathF.Round(bpm)}";
         if (IsRunning)
             Swing();
     }
@@ -39,27 +43,70 @@ public sealed class TempoTrainerMetronome : Behaviour
 
     protected override void DisableStep() => StopMetronome();
 
-    internal static SceneObject Build(RectNode place, out TempoTrainerMetronome metronome)
+    /// <summary>On tonewood, with its tempo below.</summary>
+    internal static TempoTrainerMetronome Build(out SceneObject shown)
     {
-        RectNode hand = new()
+        var hand = Turning(Length);
+        var beats = Parts.Label("", "Number 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        TempoTrainerMetronome metronome = new() { HandTransform = hand, Beats = beats };
+        shown = new("Metronome")
         {
-            Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, 10), SizeDelta = new(4, 58),
-        };
-        metronome = new() { HandTransform = hand };
-        return new("Metronome")
-        {
-            place, metronome, new SceneObject("Hand")
+            RectNode.Fill(), metronome,
+            new SceneObject("Wood")
             {
-                hand, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("strum") },
-                new SceneObject("Weight")
+                Place.Inside(16, 16, 16, 112), new Mask { Radius = Cards.Radius - 4 },
+                new RoundedImage { Radius = Cards.Radius - 4, Gradient = Looks.Gradient("tonewood") },
+                WoodGrain.Build(260, 30),
+            }.With(Enumerable.Range(-3, 7).Select(static i => Mark(i * Way / 3, i == 0))).With(
+                new SceneObject("Shadow")
                 {
-                    Place.Middle(16, 16, y: 10),
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("strum") },
+                    Pivoted(46), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/600") },
                 },
-            },
-            new SceneObject("Foot")
+                new SceneObject("Hand")
+                {
+                    hand, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("diagram-light") },
+                    new SceneObject("Weight")
+                    {
+                        Place.Top(22, 26, -10), new RoundedImage
+                        {
+                            Radius = 7, Colour = Looks.Colour("strum"), Shadow = Looks.Elevation("1"),
+                        },
+                    },
+                },
+                new SceneObject("Axle")
+                {
+                    Pivoted(22), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("diagram-light") },
+                }),
+            new SceneObject("Beats") { Place.Bottom(36, 54, 8), beats },
+            new SceneObject("Unit")
             {
-                Place.Bottom(14, 0, 20), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/700") },
+                Place.Bottom(20, 32, 8), Parts.Label("beats a minute", "Caption 1", align: HorizontalAlignment.Center),
+            },
+        };
+        return metronome;
+    }
+
+    private static RectNode Pivoted(float size) =>
+        new() { Anchor = new(0.5f, 0), Position = new(0, Foot), SizeDelta = new(size) };
+
+    private static RectNode Turning(float length) => new()
+    {
+        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, Foot), SizeDelta = new(5, length),
+    };
+
+    /// <summary>On the arc that the hand's end goes along.</summary>
+    private static SceneObject Mark(float angle, bool isMiddle)
+    {
+        var place = Turning(Length + 24);
+        place.Rotation = angle;
+        return new("Mark")
+        {
+            place, new SceneObject("Line")
+            {
+                Place.Top(isMiddle ? 16 : 10), new RoundedImage
+                {
+                    Radius = Radii.Capsule, Colour = Looks.Colour("wood/700").WithAlpha(isMiddle ? 1 : 0.55f),
+                },
             },
         };
     }

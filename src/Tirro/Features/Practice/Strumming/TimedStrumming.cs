@@ -9,8 +9,8 @@ internal sealed class TimedStrumming : Behaviour
     private const int Counts = 4;
     private const float CountdownTimer = 0.5f, Pause = 0.3f;
 
-    private readonly TextLabel _info = Parts.Label("", "Title 3", "text-secondary");
-    private readonly TextLabel _time = Parts.Label("", "Title 3", "text-secondary", HorizontalAlignment.Right);
+    private readonly TextLabel _info = Parts.Label("", "Caption 1", "text-secondary");
+    private readonly TextLabel _time = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
     private readonly TextLabel _count =
         Parts.Label("", "Number 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly SceneObject _bar = Progress.Bar(Place.Bottom(8), 0, "accent1");
@@ -25,7 +25,7 @@ internal sealed class TimedStrumming : Behaviour
         (_strumming, _encouragement) = (strumming, encouragement);
         _ = new SceneObject("Time")
         {
-            Place.Bottom(36, 164, PageFrame.Margin), this, new SceneObject("Info") { _info },
+            RectNode.Fill(), this, new SceneObject("Info") { _info },
             new SceneObject("Left") { _time }, _bar,
         };
         Countdown = new("Countdown", active: false)
@@ -49,6 +49,14 @@ internal sealed class TimedStrumming : Behaviour
     public void SetupStrummingTime(float seconds)
     {
         (StrumTargetTime, _strumTimer) = (seconds, 0);
+        var minutes = (int)seconds / 60;
+        _info.Text = "Practise for " + minutes switch
+        {
+            0 => $"{seconds} seconds",
+            1 => "one minute",
+            2 => "two minutes",
+            _ => $"{minutes} minutes",
+        };
         ShowTime();
     }
 

@@ -18,7 +18,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     /// <summary>How much of the pattern is over.</summary>
     public required StrummingSliderMover SliderMover { get; init; }
 
-    public required StrummingPicture Picture { get; init; }
+    /// <summary>A hand to follow, where the page shows one.</summary>
+    public StrummingPicture? Picture { get; init; }
 
     /// <summary>The example, whose tempo is that of all others.</summary>
     public required Strumminator Strumminator { get; init; }
@@ -59,7 +60,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     /// <summary>In the pattern, as it is heard.</summary>
     private float Beat => Strumminator.Time / 60 * Tempo;
 
-    private StrummingHand Hand => Picture.Hand;
+    private StrummingHand? Hand => Picture?.Hand;
 
     public void Init(StrummingPattern pattern)
     {
@@ -81,7 +82,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             return;
         // The first stroke lights up each time.
         (_currentPosition, _handPosition) = (-1, -1);
-        Hand.Reset();
+        Hand?.Reset();
         Strumminator.Play();
         ClickStrumminator.Play();
         StrumBackingTrackPlayer.Play(Tempo);
@@ -128,7 +129,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         Metronome?.SetBpm(Tempo);
     }
 
-    public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
+    public void OnOrientationChanged(bool isPortrait) => Hand?.OnOrientationChanged(isPortrait);
 
     /// <summary>What lies in one range, in the same place of another.</summary>
     public static float Map(float value, float fromLow, float fromHigh, float toLow, float toHigh) =>
@@ -173,7 +174,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             _currentPosition = (int)position;
             StrumIndicator.UpdatePosition(_currentPosition);
             ShowChord(Strumminator.TurnAt(second));
-            Picture.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
+            Picture?.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
             OnStroke.Raise(StrumIndicator.CurrentStrumType);
         }
 
@@ -181,8 +182,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
-            Hand.Stroke(_handPosition = (int)swing);
-        Hand.Tick(swing - _handPosition, Struck(pattern.Strokes[_handPosition].Type, _handPosition));
+            Hand?.Stroke(_handPosition = (int)swing);
+        Hand?.Tick(swing - _handPosition, Struck(pattern.Strokes[_handPosition].Type, _handPosition));
     }
 
     protected override void DisableStep()
@@ -228,7 +229,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     private void Silence()
     {
-        Hand.Reset();
+        Hand?.Reset();
         ShowChord(0);
         SliderMover.SetProgress(0);
         Strumminator.Stop();

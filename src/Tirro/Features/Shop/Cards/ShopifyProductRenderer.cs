@@ -16,14 +16,17 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private const float SecondLine = 22;
     private const float SoldOutAlpha = 0.6f;
 
-    private readonly SceneObject _words = new("Words");
+    private readonly SceneObject _words;
     private readonly SceneObject _outOfStock;
-    private readonly Group _group = new();
+
+    /// <summary>Of the words and the picture: the sign that says why stays readable.</summary>
+    private readonly Group _group = new(), _pictureGroup = new();
+
     private readonly TileImage? _image;
     private string _link = "";
 
     private ShopifyProductRenderer(TileImage? image, RectNode soldOut) =>
-        (_image, _outOfStock) = (image, SoldOut(soldOut));
+        (_image, _outOfStock, _words) = (image, SoldOut(soldOut), new("Words") { _group });
 
     public string PriceFormatString { get; init; } = "{0}";
 
@@ -35,10 +38,10 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         TileImage image = new() { TakesHits = false };
         ShopifyProductRenderer card = new(image, Place.At(8, 8, 72, 24));
         card._words.Add(Place.Inside(12, PictureHeight + 20, 8, 0));
-        card._words.Add(new VerticalGroup { Spacing = 3, ForceExpand = (true, false) });
+        card._words.Add(new VerticalGroup { Spacing = 6, ForceExpand = (true, false) });
         return new("Product card")
         {
-            Place.Top(PlainHeight), card._group, card,
+            Place.Top(PlainHeight), card,
             new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
             new Button { Clicked = { card.Select } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
@@ -46,7 +49,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             {
                 Place.Top(PictureHeight, 10, 10), new Mask { Radius = 12 },
                 new RoundedImage { Radius = 12, Colour = Looks.Colour("surface-sunken") },
-                new SceneObject("Image") { RectNode.Fill(), image }, card._outOfStock,
+                new SceneObject("Image") { RectNode.Fill(), card._pictureGroup, image }, card._outOfStock,
             },
             card._words,
         };
@@ -60,7 +63,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         card._outOfStock.Add(new LayoutElement { Ignored = true });
         return new("Product")
         {
-            Place.Top(0), card._group, card, new SizeToContent { Vertical = Fit.Preferred },
+            Place.Top(0), card, new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, card._words, card._outOfStock,
         };
     }
@@ -72,8 +75,12 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         if (_image is not null)
             FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
         _words.Refill(
-            new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
-            new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },
+            new SceneObject("Names")
+            {
+                new VerticalGroup { ForceExpand = (true, false) },
+                new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
+                new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },
+            },
             ProductPrice.Of(item, PriceFormatString).Build(_image is null ? "Heading 3" : "Title 1"),
             new SceneObject("Stock")
             {
@@ -82,7 +89,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
             });
         _outOfStock.Active = item["no_stock"].AsBool;
         if (item.Has("no_stock"))
-            _group.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
+            _group.Alpha = _pictureGroup.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
         if (_image is not null)
             Rect.Height = PlainHeight + (title.Length > LongestLine ? SecondLine : 0);
     }

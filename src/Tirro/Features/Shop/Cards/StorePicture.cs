@@ -13,7 +13,7 @@ internal sealed class StorePicture : ContentItemRenderer
     private readonly Button _button;
     private readonly SceneObject _words = new("Words")
     {
-        Place.Inside(20, 0, 170, 0),
+        Place.Inside(20, 0, 192, 0),
         new VerticalGroup { Spacing = 6, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
     };
 
@@ -54,6 +54,7 @@ internal sealed class StorePicture : ContentItemRenderer
                     Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary"),
                 },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
+                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
                 ProductPrice.Of(item).Build("Heading 3"));
     }
 }

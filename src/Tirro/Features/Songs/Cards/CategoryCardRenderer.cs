@@ -13,6 +13,8 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
 
+    private const float SmallestTitle = 12;
+
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
 
@@ -41,10 +43,15 @@ public sealed class CategoryCardRenderer : ContentItemRenderer
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         var icon = item.Has("icon") ? item["icon"].AsText : SongGenreImageHelper.GetImageName(item["title"].AsText);
         var gradient = item.Has("gradient") ? item["gradient"].AsText : "songs gradient";
+        var title = Parts.Label(
+            item["title"].AsText, "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+        (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
+        // The name of a playlist may need two lines.
+        var height = title.PreferredWidth > Rect.Width - 16 ? 34 : 22;
         _body.Refill([
-            Pictures.Tile(Place.At(8, 8, Rect.Width - 16, 42), icon, gradient, item["wave"].AsInt)
+            Pictures.Tile(Place.At(8, 8, Rect.Width - 16, 64 - height), icon, gradient, item["wave"].AsInt)
                 .WithPicture(item, context, this),
-            Line(item["title"].AsText, "Title 2", 53, 22),
+            new SceneObject(title.Text) { Place.Top(height, 75 - height, 8), title },
             Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
             .. isNew ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);

@@ -9,27 +9,27 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 
     private const string Gap = "      ";
 
-    private EmptyFavoriteCardRenderer() { }
+    private readonly Action? _begin;
 
-    public static SceneObject Build() =>
-        new("Nothing yet") { Place.Top(Height), new Group(), new EmptyFavoriteCardRenderer() };
+    private EmptyFavoriteCardRenderer(Action? begin) => _begin = begin;
+
+    public static SceneObject Build() => Build(null);
+
+    /// <param name="begin">What its button does, if it doesn't follow the item's link.</param>
+    public static SceneObject Build(Action? begin) =>
+        new("Nothing yet") { Place.Top(Height), new Group(), new EmptyFavoriteCardRenderer(begin) };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
         var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
         Object.Refill(
-            new SceneObject("Picture")
-            {
-                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
-            },
+            Pictures.Empty(icon),
             Parts.Text(item["topic"].AsText, "Heading 3", Place.Top(26, 122), align: HorizontalAlignment.Center),
             Parts.Text(item["body"].AsText, "Body 1", Place.Top(52, 154, 20), align: HorizontalAlignment.Center)
                 .With(item["iconVisible"].AsBool ? Heart(item["body"].AsText) : []),
             Buttons.Secondary(
-                item["button"].AsText, () => RouterSingleton.PushUrl(link), Place.Middle(260, 48, 0, -96)));
+                item["button"].AsText, _begin ?? (() => RouterSingleton.PushUrl(link)), Place.Middle(260, 48, 0, -96)));
     }
 
     /// <summary>In the gap that the first line leaves for it.</summary>

@@ -11,10 +11,16 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float Gap = 12;
 
+    /// <summary>No more songs than these have room in a part of a wide page.</summary>
+    private const int MostBeside = 4;
+
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
-    /// <summary>Rows of these end where the page does, however few cards there are.</summary>
+    /// <summary>So many times its own width a card may take.</summary>
+    private const float MostStretched = 3;
+
+    /// <summary>Rows of these end where the page does, unless there are very few cards.</summary>
     private static readonly Dictionary<string, float> Categories = new()
     {
         ["genre"] = CategoryCardRenderer.Width, ["chord_collection"] = ChordCollectionRenderer.Width,
@@ -62,23 +68,35 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         _shown = (item, context);
-        _list.CardLength = LengthFor(item["content"]);
-        _list.Render(item, context);
+        (_list.CardLength, var most) = LengthFor(item);
+        var cards = item["content"];
+        _list.Render(cards.Count > most ? item.With("content", cards.Items.Take(most).ToJsonArray()) : item, context);
     }
 
     public void SizeChanged()
     {
-        if (_shown is var (item, context) && _list.CardLength != LengthFor(item["content"]))
+        if (_shown is var (item, context) && _list.CardLength != LengthFor(item).Length)
             Render(item, context);
     }
 
-    /// <summary>So that they fill the row; 0 where they do without that.</summary>
-    private float LengthFor(JsonNode cards)
+    /// <summary>So that they fill the row, and how many of them; a length of 0 leaves them their own.</summary>
+    private (float Length, int Most) LengthFor(JsonNode item)
     {
-        var kinds = cards.Items.Select(static card => card["type"].AsText).ToArray();
-        if (kinds.Length == 0 || kinds.Distinct().Count() > 1 || !Categories.TryGetValue(kinds[0], out var least))
-            return 0;
-        var length = (Rect.Width - Gap * (kinds.Length - 1)) / kinds.Length;
-        return length > least ? length : 0;
+        var kinds = item["content"].Items.Select(static card => card["type"].AsText).ToArray();
+        if (kinds.Length == 0 || kinds.Distinct().Count() > 1)
+            return (0, int.MaxValue);
+        var isCategory = Categories.TryGetValue(kinds[0], out var least);
+        if (item[ContentColumnBrowserRenderer.EndsWithPage].AsBool)
+        {
+            least = isCategory ? least : SmallSongCardRenderer.Width;
+            var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
+            // Songs are equally large in rows beside each other, and a few that have a whole line fill it.
+            return (LengthOf(isCategory || room > MostBeside ? Math.Min(room, kinds.Length) : room, least), room);
+        }
+
+        return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);
     }
+
+    private float LengthOf(int cards, float least) =>
+        Math.Min((Rect.Width - Gap * (cards - 1)) / cards, MostStretched * least);
 }

@@ -16,6 +16,8 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     public const float Height = 86;
 
     private const int MostChords = 5;
+    private const float Left = 82, Right = 44;
+    private const float SmallestName = 12;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private Action? _select;
@@ -29,7 +31,8 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             "Playlist card", Place.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
-    internal static string Count(int songs) => songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs} songs" };
+    internal static string Count(int songs) =>
+        songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs:N0} songs" };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
@@ -52,15 +55,19 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
     private void UpdatePlaylistData(JsonNode item, string[] songs, string[] chords)
     {
         var isFavourites = item["type"].AsText == "favorites";
-        // Without chords the two lines stand in the middle.
-        var top = chords.Length > 0 ? 9 : 22;
+        var name = Parts.Label(
+            isFavourites ? "Favourites" : item["name"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
+        (name.WithTags, name.Shows, name.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestName);
+        // A long name takes two lines. Without chords the words stand in the middle.
+        var height = name.PreferredWidth > Rect.Width - Left - Right ? 34 : 24;
+        var top = chords.Length == 0 ? 22 : height > 24 ? 5 : 9;
         _body.Refill(
             PlaylistPicture.Build(Place.Left(10, 60, 60), isFavourites, chords),
-            Parts.Line(
-                isFavourites ? "Favorites" : item["name"].AsText, "Title 2",
-                Place.Inside(82, top, 44, Height - top - 24)),
-            Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, top + 24, 44, Height - top - 42)),
-            ChordTagRenderer.Render(Place.Inside(82, 56, 44, Height - 76), chords, MostChords),
+            new SceneObject(name.Text) { Line(top, height), name },
+            Parts.Line(Count(songs.Length), "Caption 2", Line(top + height, 17)),
+            ChordTagRenderer.Render(Line(57, 20), chords, MostChords),
             Parts.Icon("forward", Place.Right(16, 18, 18), "grey/400"));
+
+        static RectNode Line(float top, float height) => Place.Inside(Left, top, Right, Height - top - height);
     }
 }

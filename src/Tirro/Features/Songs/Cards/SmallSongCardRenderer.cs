@@ -13,8 +13,10 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     private const int MostTags = 3;
     private const float Words = 84;
 
-    /// <summary>For a long title, which takes two smaller lines.</summary>
-    private const float TitleHeight = 36, SmallestTitle = 12;
+    /// <summary>A title that would get smaller than this takes two lines.</summary>
+    private const float SmallestTitle = 13;
+
+    private const float TitleHeight = 22, LongTitleHeight = 36;
 
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _link = "";
@@ -38,17 +40,15 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         _link = item["link"].AsText.TrimStart('/');
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         var (width, top) = (Rect.Width - 20, Rect.Height - Words);
+        var title = Parts.Label(item["title"].AsText, "Title 2", vertical: VerticalAlignment.Middle);
+        title.WithTags = false;
+        var isLong = title.PreferredWidth * SmallestTitle / title.Size > width;
+        (title.Shows, title.SmallestSize, title.Wrap) = (TextOverflow.Ellipsis, SmallestTitle - 1, isLong);
+        var (above, height) = isLong ? (2, LongTitleHeight) : (8, TitleHeight);
         _body.Refill(
-            SongAvatar3.Build(Place.At(10, 10, width, top - 18), item["genre"].AsText, chords),
-            Title(item["title"].AsText, Place.At(10, top - 3, width, TitleHeight)),
-            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + 32, width, 20)),
+            SongAvatar3.Build(Place.At(10, 10, width, top - 10), item["genre"].AsText, chords),
+            new SceneObject(title.Text) { Place.At(10, top + above, width, height), title },
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + above + height, width, 16)),
             ChordTagRenderer.Render(Place.At(10, top + 54, width, 20), chords, MostTags));
-    }
-
-    private static SceneObject Title(string title, RectNode place)
-    {
-        var label = Parts.Label(title, "Title 2", vertical: VerticalAlignment.Middle);
-        (label.Shows, label.SmallestSize, label.WithTags) = (TextOverflow.Ellipsis, SmallestTitle, false);
-        return new(title) { place, label };
     }
 }

@@ -22,6 +22,9 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private const int MostStars = 3;
     private const string New = "new";
 
+    /// <summary>In a narrow column, and beside the tag of a new song.</summary>
+    private const float SmallestTitle = 12;
+
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
@@ -63,8 +66,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongAvatar3.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
-            Line(9, 24, [Text(item["title"].AsText, "Title 2"), .. isNew ? [Tags.New()] : Nothing]),
-            Line(33, 18, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
+            Line(9, 24, 8, [Title(item["title"].AsText), .. isNew ? [Tags.New()] : Nothing]),
+            Line(33, 18, 4, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
             ChordTagRenderer.Render(LineAt(56, 20), chords, MostTags));
     }
 
@@ -89,12 +92,19 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
 
+    private static SceneObject Title(string title)
+    {
+        var line = Text(title, "Title 2");
+        line.Get<TextLabel>()?.SmallestSize = SmallestTitle;
+        return line;
+    }
+
     private static SceneObject Text(string text, string style) => Parts.Line(text, style, new());
 
-    private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts) =>
+    private static SceneObject Line(float y, float height, float gap, IEnumerable<SceneObject> parts) =>
         new SceneObject("Line")
         {
-            LineAt(y, height), new Mask(), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+            LineAt(y, height), new Mask(), new HorizontalGroup { Spacing = gap, Alignment = new(0, 0.5f) },
         }.With(parts);
 
     private static RectNode LineAt(float y, float height)

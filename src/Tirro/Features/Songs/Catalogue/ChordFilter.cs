@@ -32,7 +32,7 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
         _ = new SceneObject("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide(), Upright()), this,
+            Upright(), Screens.Places(Upright(), Wide(), Place.Top(Height + 12, 90)), this,
             new SceneObject("Title")
             {
                 Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
@@ -40,12 +40,13 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("Count")
             {
-                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 80, 20)),
+                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 68, 20)),
                 new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
             {
-                Place.Bottom(Height), new Mask(), new FocusRow(),
+                Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Place.Bottom(Height), ToEdge()),
+                new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
                 new SceneObject("Row") { content }.With(Chords.Select(Ball)),
             },
@@ -66,6 +67,14 @@ public sealed class ChordFilter : LifecycleBehaviour
 
     private static RectNode Upright() => Place.Top(Height + 20, 78);
 
+    /// <summary>On a wide page the row ends where the window does, beyond the margin.</summary>
+    private static RectNode ToEdge()
+    {
+        var place = Place.Bottom(Height);
+        place.SetOffsets(Vector2.Zero, new(PageFrame.WideMargin - PageFrame.Margin, Height));
+        return place;
+    }
+
     private static RectNode Count() => Place.TopRight(PageFrame.Margin, 0, 150, 20);
 
     /// <summary>Beside the line to search.</summary>
@@ -83,8 +92,11 @@ public sealed class ChordFilter : LifecycleBehaviour
             RectNode.Fill(-5), new Ring { Thickness = 2.5f, Colour = Looks.Colour("blue/700") },
             new SceneObject("Check")
             {
-                Place.TopRight(0, 0, 20, 20),
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+                Place.TopRight(-3, -3, 24, 24), new RoundedImage
+                {
+                    Radius = Radii.Capsule, Colour = Looks.Colour("blue/700"),
+                    Border = 2, BorderColour = Looks.Colour("surface-page"),
+                },
                 Parts.Icon("check", Place.Middle(13, 13), "white/default"),
             },
         };

@@ -76,9 +76,10 @@ internal sealed class PlayPageMacros(
             .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
         if (songs.Count == 0)
             yield break;
-        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "rated_title"));
         yield return JsonNode.Object(
-            ("type", "self_assessment_songs"), ("id", "self_assessment_songs"),
+            ("type", "heading"), ("content", item["title"]), ("id", "rated_title"), ("section", "rated"));
+        yield return JsonNode.Object(
+            ("type", "self_assessment_songs"), ("id", "self_assessment_songs"), ("section", "rated"),
             ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
     }
 
@@ -89,9 +90,10 @@ internal sealed class PlayPageMacros(
         if (lists.Length == 0)
             yield break;
         yield return JsonNode.Object(
-            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"));
+            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"),
+            ("section", "playlists"));
         yield return JsonNode.Object(
-            ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
+            ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight), ("section", "playlists"),
             ("content", lists.Select(list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
                 ("subtitle", Count(list.Value.Songs)),
@@ -110,8 +112,9 @@ internal sealed class PlayPageMacros(
     {
         if (item.Has("title"))
             yield return JsonNode.Object(
-                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link));
+                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link),
+                ("section", id));
         yield return JsonNode.Object(
-            ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight));
+            ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight), ("section", id));
     }
 }

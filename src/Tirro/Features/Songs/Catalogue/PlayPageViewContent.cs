@@ -20,6 +20,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private const float ButtonRoom = 72;
 
     private const float ListTop = 170;
+
+    /// <summary>In a wide window the page keeps the same distance from all edges.</summary>
+    private const float TabletTop = 23, TabletListTop = 175;
     private const float WideListTop = 84;
 
     /// <summary>Typographic signs that a keyboard puts in place of a plain apostrophe.</summary>
@@ -39,23 +42,23 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public PlayPageViewContent()
     {
         var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
-        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
+        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, TabletListTop, 0, 0)));
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Place.Top(Fields.Height), right: Buttons.IconSize + 4);
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
         search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
         search.Add(Screens.Places(
             search.Rect, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
-            Place.At(PageFrame.Margin, Top, TabletFieldWidth, Fields.Height)));
+            Place.At(PageFrame.Margin, TabletTop, TabletFieldWidth, Fields.Height)));
         var filters = Buttons.Round(
             "filter", () => PlayPageSettingsPanel.Show(this),
             Place.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
             "white/default", "blue/700");
-        filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth), Beside(TabletFieldWidth)));
+        filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth, Top), Beside(TabletFieldWidth, TabletTop)));
         _clear = Buttons.Icon(
             "close", ClearSearchFieldAndChords, Place.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
-        const float chipsTop = Top + (Fields.Height - BrowserFilterRenderer.Height) / 2;
+        const float chipsTop = TabletTop + (Fields.Height - BrowserFilterRenderer.Height) / 2;
         _filters.Rect.SetOffsets(
             new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
             new(-PageFrame.Margin, -chipsTop));
@@ -65,8 +68,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             RectNode.Fill(), this, head.With(_filters, _chords.Object), list,
         };
 
-        static RectNode Beside(float field) =>
-            Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);
+        static RectNode Beside(float field, float top) =>
+            Place.At(PageFrame.Margin + field + 8, top, Buttons.RoundSize, Buttons.RoundSize);
     }
 
     private static ContentItemTemplate[] Templates =>

@@ -35,7 +35,7 @@ public sealed class SongsPageIAM : Behaviour
         await ServiceManager.DependOn<PopupManager>(typeof(SongsPageIAM));
         await PopupManager.WaitForPendingPopups;
         _ = ModalPopup.Show(
-            "Good to see you again!",
+            PopupFrame.Medal("ukulele"), "Good to see you again!",
             "Coming back is what makes playing easy. Tune your ukulele first, and everything sounds better.",
             "Let's play");
     }

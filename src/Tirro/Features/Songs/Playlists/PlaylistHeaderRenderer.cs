@@ -7,6 +7,9 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 {
     public const float Height = 188;
 
+    /// <summary>Where nothing can be played, shared or changed.</summary>
+    public const float EmptyHeight = 112;
+
     private const int MostChords = 6;
 
     /// <summary>A long name takes two lines.</summary>
@@ -41,7 +44,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         Object.With(
             PlaylistPicture.Build(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
-            new SceneObject("Title") { Place.Inside(128, 24, 0, Height - 56), title },
+            new SceneObject("Title") { Place.Inside(128, 24, 0, Rect.Height - 56), title },
             new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
             ChordTagRenderer.Render(Place.At(128, 84, 244, 20), chords, MostChords));
         if (!isFavourites)
@@ -50,7 +53,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
             Object.With(
-                Buttons.Round("share", page.OnShare, Place.TopRight(58, 130, 48, 48)),
-                Buttons.Round("edit", page.OnEdit, Place.TopRight(0, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Place.At(266, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Place.At(324, 130, 48, 48)));
     }
 }

@@ -7,11 +7,20 @@ namespace Tirro.Browser;
 /// <summary>The pages of the learner's lists, put together.</summary>
 internal static class PlaylistPage
 {
+    private const float SkyHeight = 330;
+
+    /// <summary>Warmer than on the first pages.</summary>
+    private static Gradient Sky => new(Looks.Colour("accent1").WithAlpha(0.58f), Looks.Colour("accent1").WithAlpha(0));
+
     private static ContentItemTemplate[] Lists =>
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
+        new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
     ];
+
+    /// <summary>Its colour so far down.</summary>
+    public static Colour SkyAt(float y) => PageFrame.OnGround(Sky.At(y / SkyHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
@@ -42,10 +51,11 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Ground(),
-            new SceneObject("Sky") { Place.Top(260), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-            view, songs,
+            new SceneObject("Sky") { Place.Top(SkyHeight), new RoundedImage { Gradient = Sky } }, view, songs,
         };
     }
+
+    private static void New() => PlaylistBrowserView.CreateNewPlaylist().LogErrors();
 
     private static SceneObject BuildBrowser(IAssetProvider assets)
     {
@@ -65,9 +75,8 @@ internal static class PlaylistPage
                 },
             },
             lists,
-            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(Buttons.Icon(
-                "plus", static () => PlaylistBrowserView.CreateNewPlaylist().LogErrors(),
-                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+            PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(
+                "plus", New, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
         };
     }
 }

@@ -55,7 +55,7 @@ internal static class PlaylistSharing
                 $"Invalid sharing link parameters: {string.Join(", ", link.GetQueryParameters())}. {error.Message}");
             RouterSingleton.GoBack();
             await ModalPopup.Show(
-                "Oops!",
+                PopupFrame.Medal("playlist"), "Oops!",
                 "Looks like you tried to receive a playlist, but we could not read the link. Maybe it was truncated?");
             return;
         }
@@ -93,8 +93,9 @@ internal static class PlaylistSharing
     private static async Task<string?> AddSharedPlaylist(PlaylistData received)
     {
         var result = await ModalPopup.Show(
-            "Add to Playlists?",
-            $"Someone shared a playlist with you, '{received.name}' with {PlaylistCardRenderer.Count(received.Songs.Count())}. "
+            PopupFrame.Medal("playlist-add"), "Add to Playlists?",
+            $"Someone shared a playlist with you, '{received.name}' "
+            + $"with {PlaylistCardRenderer.Count(received.Songs.Count())}. "
             + "Would you like to add it to your playlists?",
             "Add to Playlists", "Cancel");
         if (result.index != 0)
@@ -113,7 +114,8 @@ internal static class PlaylistSharing
         if (old.Songs.SequenceEqual(received.Songs))
             return id;
         var result = await ModalPopup.Show(
-            "Update Playlist?", $"Someone shared an update to the playlist '{old.name}' in your collection.",
+            PopupFrame.Medal("playlist"), "Update Playlist?",
+            $"Someone shared an update to the playlist '{old.name}' in your collection.",
             $"Update '{old.name}'", "Keep Current");
         if (result.index != 0)
             return id;

@@ -107,10 +107,11 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
         var chords = PlaylistCardRenderer.ScanPlaylistForChords(content, ScanExistingSongs(content, songs));
-        var header = JsonNode.Object(("type", "playlist_header"), ("id", "header"));
+        var type = IsForFavourites && cards.Length == 0 ? "empty_header" : "playlist_header";
+        var header = JsonNode.Object(("type", type), ("id", "header"));
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
-            (PlaylistViewContent.PlaylistTitleKey, list.name),
+            (PlaylistViewContent.PlaylistTitleKey, IsForFavourites ? "Favourites" : list.name),
             (PlaylistViewContent.PlaylistTypeKey, IsForFavourites ? PlaylistViewContent.PlaylistTypeFavorites
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
             (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
@@ -121,8 +122,7 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
     private JsonNode NoSongs()
     {
         var (topic, body, icon) = IsForFavourites
-            ? ("You don't have any favorites yet", "Tap the heart on a song to save it\nto your favorites list",
-                "heart")
+            ? ("No favourites yet", "Tap the heart on a song\nto find it here again", "heart")
             : ("There are no songs on this playlist", "Tap the three dots on a song to add it\nto your playlist",
                 "three-dots");
         return JsonNode.Object(
@@ -139,7 +139,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
     private async Task DeletePlaylist(string name)
     {
         var id = PlaylistId;
-        var result = await ModalPopup.ShowOnPage($"Delete {name}?", "Its songs stay where they are.", "Cancel", "Delete");
+        var result = await ModalPopup.ShowOnPage(
+            PopupFrame.Medal("trash"), $"Delete {name}?", "Its songs stay where they are.", "Cancel", "Delete");
         if (result.index != 1 || !PlaylistChooser.PlaylistModel.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.PlaylistModel.Swap(lists => lists.Dissoc(id));

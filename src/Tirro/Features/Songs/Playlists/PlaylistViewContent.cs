@@ -30,7 +30,8 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public PlaylistViewContent(IAssetProvider assets)
     {
         Assets = assets;
-        _playing = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser);
+        _playing = CardList.Build(
+            Templates, Place.Inside(0, Top, 0, 0), out _browser, ground: PlaylistPage.SkyAt(Top));
         var cards = PlaylistOrder.Build(assets, Place.Inside(0, Top, 0, 0), out _order);
         _ordering = new("Ordering", active: false)
         {
@@ -44,7 +45,11 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this,
-            Buttons.Icon("back", OnBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            new SceneObject("Head")
+            {
+                Place.Top(Top), new ListWidth(),
+                Buttons.Icon("back", OnBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            },
             _playing, _ordering,
         };
     }
@@ -59,6 +64,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     private static ContentItemTemplate[] Templates =>
     [
         new("playlist_header", PlaylistHeaderRenderer.Build, PlaylistHeaderRenderer.Height),
+        new("empty_header", PlaylistHeaderRenderer.Build, PlaylistHeaderRenderer.EmptyHeight),
         new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
         new("empty_fav", EmptyFavoriteCardRenderer.Build, EmptyFavoriteCardRenderer.Height),
     ];

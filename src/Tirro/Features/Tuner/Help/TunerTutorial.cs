@@ -30,6 +30,7 @@ internal sealed class TunerTutorial
             },
             new(head.PegArea, "One string at a time",
                 "The blue peg is the one to turn. A tap on another peg chooses its string.", "Start tuning"));
+        _steps.Ended.AddListener(GoOn);
     }
 
     public SceneObject Object => _steps.Object;
@@ -57,13 +58,17 @@ internal sealed class TunerTutorial
     private void TutorialStep3() => _page.SetActiveString(0);
 
     /// <summary>Perhaps before its last step.</summary>
-    private void TutorialDone()
+    private void GoOn()
     {
         TutorialStep2();
         TutorialStep3();
+        _page.Listen(true);
+    }
+
+    private void TutorialDone()
+    {
         _page.SceneData.OnTunerTutorialCompleted.Raise();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
-        _page.Listen(true);
         _page.OpenTunerInfoBubble();
     }
 }

@@ -11,6 +11,8 @@ internal sealed class TunerMeter
     private const float Radius = 150;
     private const float GreenRadius = 166.5f;
     private const float NeedleLength = 161;
+    private const int Waves = 4;
+    private const float NearestWave = 92, WaveAngle = 84;
 
     private static readonly Vector2 Size = new(412, 240);
     private static readonly Vector2 DiscMiddle = new(206, 168);
@@ -41,7 +43,7 @@ internal sealed class TunerMeter
         Visualisation.SetLedColor(Looks.Colour("tuner-off"));
         Object = new SceneObject("Meter")
         {
-            Place.Middle(Size.X, Size.Y), Visualisation, marks, hand, Disc.Object, Hints, warning,
+            Place.Middle(Size.X, Size.Y), Visualisation, marks, hand, Sound, Disc.Object, Hints, warning,
         };
     }
 
@@ -56,6 +58,23 @@ internal sealed class TunerMeter
     public SceneObject Hints { get; }
 
     public TunerDisc Disc { get; }
+
+    /// <summary>Goes out from the disc while that is a string to tune by ear, in the place of the arc.</summary>
+    public SceneObject Sound { get; } =
+        new SceneObject("Sound", active: false).With(Enumerable.Range(0, Waves).Select(Wave));
+
+    private static SceneObject Wave(int index)
+    {
+        var radius = NearestWave + index * 20;
+        return new("Wave")
+        {
+            Place.At(DiscMiddle.X - radius, DiscMiddle.Y - radius, 2 * radius, 2 * radius), new Ring
+            {
+                Thickness = 5, Amount = WaveAngle / 360, Start = -90 - WaveAngle / 2, TakesHits = false,
+                Colour = Looks.Colour("blue/400").WithAlpha(0.7f - 0.17f * index),
+            },
+        };
+    }
 
     private static RectNode End(float angle)
     {

@@ -138,7 +138,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
         _modes.Bind(SetMode);
         _head.Bind(Touch);
-        _tutorial.Begin();
+        StartRoutine(ExplainFirstVisit());
     }
 
     protected override void DisableStep()
@@ -185,6 +185,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         if (mode == TunerMode.Manual)
             return;
         _modes.Select(mode);
+        _meter.Sound.Active = mode == TunerMode.Reference;
         _tone.StopAudio();
         _tone.AudioSource.Stop();
         _reading.Begin(mode);
@@ -240,6 +241,13 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         _head.Select(selected, withHint: !_selectorCanSlide);
         _selectorCanSlide = false;
+    }
+
+    /// <summary>Only in the next frame it is certain how the learner has come.</summary>
+    private IEnumerator<Wait> ExplainFirstVisit()
+    {
+        yield return Wait.NextFrame;
+        _tutorial.Begin();
     }
 
     /// <summary>The disc names what sounds, as it does when the learner plays.</summary>

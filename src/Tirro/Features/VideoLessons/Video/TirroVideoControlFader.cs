@@ -1,7 +1,7 @@
 namespace Tirro.Practice;
 
-/// <summary>Takes the controls off a video when nobody wants them, and brings them back with a tap or as the mouse
-/// moves.</summary>
+/// <summary>Takes the controls off a video when nobody wants them, and brings them back with a tap, the Tab key or as
+/// the mouse moves.</summary>
 public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
@@ -100,7 +100,7 @@ public sealed class TirroVideoControlFader : Behaviour
     protected override void UpdateStep()
     {
         var mouse = Stage.Running.Pointers.MousePosition;
-        if (_isLandscape && mouse != _mouse)
+        if (_isLandscape && (mouse != _mouse || Stage.Running.Keys.IsPressed(Key.Tab)))
             VideoButtonClicked();
         else if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
             Fade();
@@ -109,6 +109,11 @@ public sealed class TirroVideoControlFader : Behaviour
 
     private void Wait() => _fadeTime = Now + FadeDelay;
 
-    private void SetShown(bool isShown) =>
+    private void SetShown(bool isShown)
+    {
         CanvasGroup.Interactable = CanvasGroup.TakesHits = _showing = isShown;
+        // One that is away would keep the keys from those that play and pause.
+        if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
+            Stage.Running.Keys.Focus(null);
+    }
 }

@@ -7,7 +7,16 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     /// <summary>Of the width, where cards have a side. What is more important stands there.</summary>
     private const float LeftPart = 0.537f;
 
+    /// <summary>What the items of a section have in common: a heading, and a short list. Sections that follow each
+    /// other stand side by side.</summary>
+    private const string Section = "section";
+
+    private const float BetweenSections = 32;
+
     public int Columns { get; set; } = 3;
+
+    /// <summary>Tells a row of cards to show as many as there is room for, and no part of another.</summary>
+    internal const string EndsWithPage = "ends_with_page";
 
     /// <summary>There is room for higher cards, farther apart.</summary>
     public bool IsPageWide { get; set; }
@@ -26,16 +35,28 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         var before = Ids;
         Clear();
         var (at, delay, common) = (Padding.Top, 0f, item["template"]);
-        List<DisplayItem> beside = [];
+        List<DisplayItem> beside = [], inSections = [];
         foreach (var entry in item[JsonContentString].Items)
         {
             var node = WithTemplate(entry, common);
             if (TemplateFor(node) is not { } template)
                 continue;
-            DisplayItem place = new(node, template);
+            var isInSection = node.Has(Section);
+            DisplayItem place = new(isInSection ? node.With(EndsWithPage, true) : node, template)
+            {
+                GapBeside = isInSection ? BetweenSections : null,
+            };
             // Who comes back finds the page as it was.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
                 place.Appears = NextToAppear(place, ref delay);
+            if (isInSection)
+            {
+                inSections.Add(place);
+                continue;
+            }
+
+            at = PutInSections(inSections, at);
+            inSections.Clear();
             if (template.IsColumnItem || template.Side != CardSide.Any)
             {
                 beside.Add(place);
@@ -49,8 +70,25 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
 
         // The margin above the first row is counted at the end once more.
-        Content.Rect.Height = PutBeside(beside, at) + Padding.Both(1);
+        Content.Rect.Height = PutBeside(beside, PutInSections(inSections, at)) + Padding.Both(1);
         ViewDidScroll();
+    }
+
+    /// <summary>As many in each row as in any other. Returns where the next card begins.</summary>
+    private float PutInSections(List<DisplayItem> cards, float at)
+    {
+        var sections = cards.GroupBy(static card => card.Item[Section].AsText).ToArray();
+        var rows = (sections.Length + Columns - 1) / Columns;
+        for (var (row, first) = (0, 0); row < rows; row++)
+        {
+            var count = (sections.Length - first + rows - row - 1) / (rows - row);
+            at = sections.Skip(first).Take(count).Select((section, i) => section.Aggregate(
+                at, (top, card) => top + Put(card, top, (float)i / count, (i + 1f) / count))).Max();
+            first += count;
+        }
+
+        AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
+        return at;
     }
 
     /// <summary>Returns where the next card begins.</summary>
@@ -58,23 +96,35 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         if (cards.Exists(static card => card.Template.Side != CardSide.Any))
             return PutOnSides(cards, at);
-        var (column, rowHeight) = (0, 0f);
-        foreach (var card in cards)
-        {
-            var height = Put(card, at, (float)column / Columns, (column + 1f) / Columns);
-            if (height == 0)
-                continue;
-            rowHeight = Math.Max(rowHeight, height);
-            if (++column == Columns)
-                (at, column, rowHeight) = (at + rowHeight, 0, 0);
-        }
-
+        var columns = cards.TrueForAll(static card => card.Template.FillsRow) ? EvenColumns(cards.Count) : Columns;
+        foreach (var row in cards.Chunk(columns))
+            at = PutInRow(row, at, columns);
         AddInOrder([.. cards]);
-        return at + rowHeight;
+        return at;
     }
 
-    /// <summary>One below the other on both sides, which end together: the highest card of the shorter side takes the
-    /// room that is left there.</summary>
+    /// <summary>So many that no row is left half empty, if the cards need not be much wider for it.</summary>
+    private int EvenColumns(int cards)
+    {
+        var rows = (cards + Columns - 1) / Columns;
+        var even = (cards + rows - 1) / Math.Max(1, rows);
+        return even == Columns - 1 && even > 1 ? even : Columns;
+    }
+
+    private float PutInRow(DisplayItem[] cards, float at, int columns)
+    {
+        var (column, height) = (0, 0f);
+        foreach (var card in cards)
+            if (Put(card, at, (float)column / columns, (column + 1f) / columns) is var own and > 0)
+                (column, height) = (column + 1, Math.Max(height, own));
+        foreach (var card in cards)
+            if (card.Template.FillsRow && card.EndsAt > at)
+                Stretch([card], card, at + height - Gap.Y - card.EndsAt);
+        return at + height;
+    }
+
+    /// <summary>One below the other on both sides, which end together: the cards of the shorter side share the room
+    /// that is left there.</summary>
     private float PutOnSides(List<DisplayItem> cards, float at)
     {
         var sides = new[] { (Cards: new List<DisplayItem>(), End: at), (Cards: [], End: at) };
@@ -88,8 +138,9 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         }
 
         var (shorter, end) = sides[0].End < sides[1].End ? (sides[0], sides[1].End) : (sides[1], sides[0].End);
-        if (shorter.Cards.MaxBy(static card => card.EndsAt - card.BeginsAt) is { } highest)
-            Stretch(shorter.Cards, highest, end - shorter.End);
+        var (left, heights) = (end - shorter.End, shorter.Cards.Sum(static card => card.EndsAt - card.BeginsAt));
+        foreach (var card in shorter.Cards)
+            Stretch(shorter.Cards, card, left * (card.EndsAt - card.BeginsAt) / heights);
         AddInOrder([.. cards.OrderBy(static card => card.BeginsAt)]);
         return end;
     }
@@ -137,10 +188,10 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         var (rect, height) = (card.Rect, item.Length > 0 ? item.Length : card.Rect.Height);
         (rect.AnchorMin, rect.AnchorMax) = (new(item.From, 1), new(item.To, 1));
-        rect.SetOffsets(new(Edge(item.From), -item.At - height), new(Edge(item.To) - Gap.X, -item.At));
+        var gap = item.GapBeside ?? Gap.X;
+        rect.SetOffsets(new(Edge(item.From), -item.At - height), new(Edge(item.To) - gap, -item.At));
 
         // Each card has its gap at its right, the last ones beyond the margin.
-        float Edge(float part) =>
-            Padding.Left + Aside - (Padding.Both(0) + 2 * Aside - Gap.X) * part;
+        float Edge(float part) => Padding.Left + Aside - (Padding.Both(0) + 2 * Aside - gap) * part;
     }
 }

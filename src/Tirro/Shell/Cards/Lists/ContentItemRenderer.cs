@@ -17,6 +17,10 @@ public readonly record struct ContentItemTemplate(
     /// <summary>In columns on a wide page, where it differs.</summary>
     public float WideHeight { get; init; }
 
+    /// <summary>In columns these cards share the width of their rows, which end where the page does, and are equally
+    /// high.</summary>
+    public bool FillsRow { get; init; }
+
     /// <summary>In columns it stands on this side, below the others there, together with all cards that follow each
     /// other and can stand beside one another.</summary>
     public CardSide Side { get; init; }

@@ -19,6 +19,9 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 
     public float To { get; set; } = 1;
 
+    /// <summary>Between it and the next one beside it, where that isn't the list's own.</summary>
+    public float? GapBeside { get; set; }
+
     /// <summary>Along the list, where it isn't the card's own.</summary>
     public float Length { get; set; }
 

@@ -9,10 +9,11 @@ internal static class CardList
     private const float Gap = 10;
     private const float AppearTime = 0.2f;
 
+    /// <param name="ground">The colour of the page where the list begins.</param>
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
         float gap = Gap, float columnWidth = OrientationRendererSwitcher.UsualColumn, SceneObject? whenMissing = null,
-        Vector2? wideGap = null)
+        Vector2? wideGap = null, Colour? ground = null)
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column, new Group() };
@@ -27,10 +28,11 @@ internal static class CardList
         ContentColumnBrowserRenderer wide = new()
         {
             Content = cards, VirtualizeScrollRect = view, Templates = templates,
-            Spacing = new(Gap, gap), WideSpacing = wideGap ?? new(16, 12), FillsPage = true, Padding = padding,
+            Spacing = new(wideGap?.X ?? Gap, gap), WideSpacing = wideGap ?? new(16, 12), FillsPage = true,
+            Padding = padding,
         };
         var missing = whenMissing ?? MissingCards.Build();
-        var ground = BrowserPageBackground.Build(view, out var background);
+        var picture = BrowserPageBackground.Build(view, out var background);
         BrowserScroller scroller = new() { ScrollRect = view };
         browser = new()
         {
@@ -44,7 +46,7 @@ internal static class CardList
             {
                 Mixin = browser, DefaultRenderer = narrow, LandscapeRenderer = wide, ColumnWidth = columnWidth,
             },
-            ground, cards, missing, arrival,
+            picture, cards, ScrollEdge.Build(view, ground ?? Looks.Colour("surface-page")), missing, arrival,
         };
     }
 

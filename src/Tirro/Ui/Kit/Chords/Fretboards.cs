@@ -17,7 +17,8 @@ internal static class Fretboards
     {
         Vector2 whole = new(size.Board.X, size.Above + size.Board.Y + (withNames ? size.Below : 0));
         RoundedImage[] strings = Each(FretboardMeasures.Strings, static _ => new RoundedImage());
-        TextLabel[] names = withNames ? Each(FretboardMeasures.Strings, _ => Words("Title 2", 0.3f * size.Gap)) : [];
+        TextLabel[] names = withNames
+            ? Each(FretboardMeasures.Strings, _ => Words("Title 2", 0.3f * size.Gap, "text-tertiary")) : [];
         SceneObject[] columns = Each(FretboardMeasures.Strings, i => Column(i, size, strings[i], names));
         RoundedImage[] wires = Each(FretboardMeasures.Frets, static _ => new RoundedImage());
         RoundedImage[] dots = Each(FretboardMeasures.Frets, static _ => new RoundedImage { Radius = Radii.Capsule });
@@ -145,9 +146,9 @@ internal static class Fretboards
         Place.Middle(size.Gap, size.Gap, middle.X, middle.Y), Words("Title 2", 0.34f * size.Gap),
     };
 
-    private static TextLabel Words(string style, float size)
+    private static TextLabel Words(string style, float size, string? colour = null)
     {
-        var label = Parts.Label("", style, null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        var label = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
         label.Style = label.Style with { Size = size, LineHeight = 0 };
         return label;
     }

@@ -66,13 +66,15 @@ internal static class Buttons
             .With(Parts.Icon(icon, Place.Middle(size, size), colour));
 
     /// <summary>An icon on a disc of its own.</summary>
+    /// <param name="sign">How large the icon is.</param>
     public static SceneObject Round(
-        string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White)
+        string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White,
+        float sign = 22)
     {
         var button = Pushed(icon, clicked, place ?? Place.Middle(RoundSize, RoundSize), ground);
         if (ground == White)
             button.Get<RoundedImage>()?.Shadow = Looks.Elevation("1");
-        return button.With(Parts.Icon(icon, Place.Middle(22, 22), colour));
+        return button.With(Parts.Icon(icon, Place.Middle(sign, sign), colour));
     }
 
     private static bool IsOnCard(RectNode? place) => place?.SizeDelta.Y <= CardHeight;

@@ -30,11 +30,21 @@ internal static class Cards
         };
     }
 
+    /// <summary>A title, and what there is to say of it, in the middle of a card's height.</summary>
+    public static SceneObject Words(float left, float right, TextLabel title, TextLabel more) => new("Words")
+    {
+        Place.Inside(left, 6, right, 6),
+        new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+        new SceneObject(title.Text) { title }, new SceneObject(more.Text) { more },
+    };
+
     /// <summary>The one that a page begins with: what it is about, what to do, a few words more, and a sign to
     /// tap.</summary>
     public static SceneObject Hero(
         string about, string title, string more, string icon, Action clicked, RectNode? place = null)
     {
+        var heading = Parts.Label(title, "Heading 2", "white/default");
+        heading.Balances = true;
         RoundedImage look = new()
         {
             Gradient = Looks.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
@@ -53,7 +63,7 @@ internal static class Cards
                 {
                     new LayoutElement { Preferred = new(-1, 22) }, Parts.Label(about, "Overline", "white/default"),
                 },
-                new SceneObject("Title") { Parts.Label(title, "Heading 2", "white/default") },
+                new SceneObject("Title") { heading },
                 new SceneObject("More") { Parts.Label(more, "Caption 1", "white/default") },
             },
         };

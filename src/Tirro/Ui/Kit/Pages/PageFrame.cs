@@ -6,10 +6,13 @@ internal static class PageFrame
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
-    /// <summary>A page that is as wide has the larger margin.</summary>
-    private const float WidePage = 800;
+    /// <summary>Of wide pages.</summary>
+    public const float WideMargin = 32;
 
-    private const float WideMargin = 32;
+    /// <summary>Below the title of a page as large as a phone.</summary>
+    public const float PhoneHeight = 892 - TitleHeight;
+
+    private const float WidePage = 800;
     private const float WidestList = 1400;
     private const float SkyHeight = 240;
 
@@ -34,11 +37,11 @@ internal static class PageFrame
     };
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y)
-    {
-        var sky = Looks.Gradient("sunrise").At(y / SkyHeight);
-        return Colour.Blend(Looks.Colour("surface-page"), sky.WithAlpha(1), sky.A);
-    }
+    public static Colour SkyAt(float y) => OnGround(Looks.Gradient("sunrise").At(y / SkyHeight));
+
+    /// <summary>What is seen of a colour that lets the ground through.</summary>
+    public static Colour OnGround(Colour colour) =>
+        Colour.Blend(Looks.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
@@ -57,24 +60,27 @@ internal static class PageFrame
         ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
     {
         var column = Place.Top(0);
+        ScrollView view = new() { Content = column };
         var scroll = new SceneObject("Scroll")
         {
-            Place.Inside(0, top, 0, 0), new Mask(), new ScrollView { Content = column },
+            Place.Inside(0, top, 0, 0), new Mask(), view,
             new SceneObject("Column")
             {
                 column, new SizeToContent { Vertical = Fit.Preferred }, width,
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
         };
-        return top > 0 ? scroll.With(Edge(Place.Top(8), Looks.Colour("surface-page"))) : scroll;
+        return top > 0 ? scroll.With(ScrollEdge.Build(view, Looks.Colour("surface-page"))) : scroll;
     }
 
-    /// <summary>What scrolls below the title fades out there, into the colour of the page, instead of being cut
-    /// off.</summary>
-    public static SceneObject Edge(RectNode place, Colour page) => new("Edge")
+    /// <summary>On the upper edge of what stands over the end of a page: what scrolls fades out there.</summary>
+    public static SceneObject FadeAbove()
     {
-        place, new RoundedImage { Gradient = Fading(page), TakesHits = false },
-    };
-
-    public static Gradient Fading(Colour page) => new(page, page.WithAlpha(0));
+        var page = Looks.Colour("surface-page");
+        return new("Fade")
+        {
+            Place.Top(16, -16), new LayoutElement { Ignored = true },
+            new RoundedImage { Gradient = new(page.WithAlpha(0), page), TakesHits = false },
+        };
+    }
 }

@@ -5,15 +5,16 @@ namespace Tirro.UI;
 /// <summary>The white card that a popup lies on, as high as its content.</summary>
 internal static class PopupFrame
 {
+    public const float Margin = 24;
+
     private const float Width = 360;
-    private const float Margin = 24;
     private const float PictureSize = 128;
 
     /// <summary>How far a picture rises above the card.</summary>
     private const float Rise = 56;
 
     /// <summary>For popups that bring only their content.</summary>
-    public static SceneObject Build() => Build("Frame", null).With(new ContentFrame());
+    public static SceneObject Build() => Build("Frame", Medal("ukulele")).With(new ContentFrame());
 
     /// <summary>With a round picture at the upper edge, if there is one.</summary>
     public static SceneObject Build(string name, SceneObject? picture, params IEnumerable<SceneObject> content)
@@ -23,7 +24,7 @@ internal static class PopupFrame
             Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 20), Spacing = 20,
+                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 12), Spacing = 20,
                 ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
@@ -33,8 +34,8 @@ internal static class PopupFrame
         return Animated(popup.With(content));
     }
 
-    /// <summary>For what the learner has reached.</summary>
-    public static SceneObject Medal(string icon, string gradient) =>
+    /// <summary>What it is about, in the rings of the house.</summary>
+    public static SceneObject Medal(string icon, string gradient = "streak gradient") =>
         Round(Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient));
 
     /// <summary>A round picture of 128, framed in the card's white.</summary>
@@ -61,12 +62,17 @@ internal static class PopupFrame
     }
 
     /// <summary>What can be answered. The first is the one to take.</summary>
-    public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
+    public static SceneObject Answers(
+        IReadOnlyList<string> titles, Action<int> chosen, string? quietIcon = null) => new SceneObject("Answers")
     {
-        new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
+        // What is only words has room of its own around them.
+        new VerticalGroup
+        {
+            Spacing = 6, Padding = new(0, 4, 0, titles.Count == 1 ? 12 : 0), ForceExpand = (true, false),
+        },
     }.With(titles.Select((title, i) => i == 0
         ? Buttons.Primary(title, () => chosen(i))
-        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
+        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight), quietIcon)));
 
     /// <summary>Grows out of the middle, and goes the same way.</summary>
     private static SceneObject Animated(SceneObject popup)

@@ -24,11 +24,14 @@ internal static class PopupLayer
             {
                 Container = container, GestureBlocker = blocker,
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
+                OnFailed = { DeadLink.TellOfPopup },
             },
             new TemplateHelper(),
             new PopupManagerHelper
             {
-                Frames = [new("Default", PopupFrame.Build)], BuildMessage = ModalPopup.Build, OnDismiss = { Report },
+                Frames = [new("Default", PopupFrame.Build)], OnDismiss = { Report },
+                BuildMessage = static (title, body, answer, buttons) =>
+                    ModalPopup.Build(PopupFrame.Medal("info"), title, body, answer, buttons),
             },
             new TirroPopupVeilHelper { VeilBg = dimmer },
             new SceneObject("Veil", active: false) { RectNode.Fill(), dimmer, shade, veil },

@@ -21,6 +21,8 @@ public sealed class CardListTests : StageTest
     private ContentItemTemplate[] Templates =>
     [
         new("known", Make, 100, IsColumnItem: true), new("measured", Make), new("wide", () => Make(), 50),
+        new("low", () => Make(), 60, IsColumnItem: true) { FillsRow = true },
+        new("high", () => Make(), 90, IsColumnItem: true) { FillsRow = true },
     ];
 
     private string Shown => string.Join(' ', _content.Children.Where(static card => card.Active)
@@ -42,6 +44,12 @@ public sealed class CardListTests : StageTest
     {
         Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Spacing = 10,
         Padding = new(5, 16, 5, 8), VirtualizeOverdrawBefore = 0, VirtualizeOverdrawAfter = 0,
+    });
+
+    private ContentColumnBrowserRenderer InColumns(int columns) => With(new ContentColumnBrowserRenderer
+    {
+        Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = columns,
+        Spacing = new(0, 10), VirtualizeOverdrawBefore = 1000, VirtualizeOverdrawAfter = 1000,
     });
 
     private static JsonNode Of(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
@@ -118,14 +126,32 @@ public sealed class CardListTests : StageTest
         var page = Of("known", "1", "2", "3");
         page["content"].Add(JsonNode.Object(("type", "wide"), ("id", "all"), ("height", 50)));
         page["content"].Add(page["content"][0]);
-        With(new ContentColumnBrowserRenderer
-        {
-            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, Spacing = new(0, 10),
-            VirtualizeOverdrawBefore = 1000, VirtualizeOverdrawAfter = 1000,
-        }).Render(page, _context);
+        InColumns(2).Render(page, _context);
         Assert.Equal("1@0 2@0 3@110 all@220 1@280", Shown);
         Assert.Equal([150f, 150f, 150f, 300f, 150f], _content.Children.Select(static card => card.Rect.Width));
         Assert.Equal(390, _content.Rect.Height);
+    }
+
+    [Fact]
+    public void AFewCardsShareTheirRow()
+    {
+        var page = Of("low", "1", "2", "3");
+        page["content"].Add(JsonNode.Object(("type", "high"), ("id", "4")));
+        InColumns(3).Render(page, _context);
+        Assert.Equal("1@0 2@0 3@70 4@70", Shown);
+        Assert.Equal(
+            [new(150, 60), new(150, 60), new(150, 90), new Vector2(150, 90)],
+            _content.Children.Select(static card => card.Rect.Size));
+    }
+
+    [Fact]
+    public void SectionsStandSideBySide()
+    {
+        (string Id, string Section)[] items = [("1", "a"), ("2", "a"), ("3", "b"), ("4", "c"), ("5", "d")];
+        InColumns(3).Render(JsonNode.Object(("content", JsonNode.Array(items.Select(static item =>
+            JsonNode.Object(("type", "wide"), ("id", item.Id), ("section", item.Section)))))), _context);
+        Assert.Equal("1@0 3@0 2@60 4@120 5@120", Shown);
+        Assert.All(_content.Children, static card => Assert.Equal((300 - 32) / 2, card.Rect.Width));
     }
 
     [Fact]

@@ -1,12 +1,16 @@
 namespace Backend;
 
-/// <summary>Work that keeps a core busy for a while, on half of them: those who only want to play should not wait for
+/// <summary>Work that keeps a core busy for a while, on some of them: those who only want to play should not wait for
 /// it. Nor does anybody wait for all that another place wants to have done.</summary>
-internal sealed class SlowWork
+/// <param name="most">How much of it is done at once.</param>
+internal sealed class SlowWork(int most)
 {
     private readonly Lock _gate = new();
     private readonly Turns<TaskCompletionSource> _waiting = new();
-    private int _free = Math.Max(1, Environment.ProcessorCount / 2);
+    private int _free = most;
+
+    /// <summary>How much more could begin now.</summary>
+    public int Free => Volatile.Read(ref _free);
 
     public async Task<T> DoAsync<T>(string place, Func<T> work)
     {

@@ -1,15 +1,13 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace CloudServer;
+namespace Backend;
 
-/// <summary>How much of what is asked may wait for its answer at once, for each place that devices call from. Whoever
-/// asks for more waits until some of it is done, in turn with others there, and nobody elsewhere waits with
-/// them.</summary>
-internal sealed class Shares
+/// <summary>How much may be under way at once for each place that devices call from. Whoever wants more waits until
+/// some of it is done, in turn with others there, and nobody elsewhere waits with them.</summary>
+/// <param name="ofPlace">Bytes.</param>
+internal sealed class Shares(int ofPlace)
 {
-    private const int OfPlace = 1 << 20;
-
     /// <summary>The shortest call is some work, too.</summary>
     private const int OfCall = 16 << 10;
 
@@ -29,11 +27,11 @@ internal sealed class Shares
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
     public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end)
     {
-        Share share = new(this, place, bytes + OfCall);
+        Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace));
         lock (_gate)
         {
             if (!_places.TryGetValue(place, out var there))
-                _places[place] = there = new();
+                _places[place] = there = new(ofPlace);
             there.Waiting.Enqueue(share);
             there.LetIn();
         }
@@ -55,7 +53,7 @@ internal sealed class Shares
         }
     }
 
-    private sealed class Place
+    private sealed class Place(int most)
     {
         public int Taken { get; set; }
 
@@ -64,7 +62,7 @@ internal sealed class Shares
         /// <summary>Those who have gone meanwhile take nothing.</summary>
         public void LetIn()
         {
-            while (Waiting.TryPeek(out var next) && Taken + next.Size <= OfPlace)
+            while (Waiting.TryPeek(out var next) && Taken + next.Size <= most)
                 if (Waiting.Dequeue().Turn.TrySetResult())
                     Taken += next.Size;
         }

@@ -1,0 +1,71 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>Tells what a learner does with a tune now, and what comes after it.</summary>
+internal sealed class EchoSteps
+{
+    public const float Height = 40;
+
+    private const float Inset = 4, MoveTime = 0.25f;
+
+    private static readonly (string Title, string Icon)[] Steps =
+        [("Listen", "headphones"), ("Keep", "ear"), ("Play", "microphone")];
+
+    private readonly RectNode _present = Part(0);
+    private readonly (TextLabel Title, Icon Sign)[] _looks =
+    [
+        .. Steps.Select(static step => (
+            Parts.Label(step.Title, "Button 2", "text-secondary"), new Icon { Shape = Looks.Icon(step.Icon) })),
+    ];
+
+    public EchoSteps()
+    {
+        Object = new("Steps")
+        {
+            RectNode.Fill(), new FormWidth(),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken"), TakesHits = false },
+            new SceneObject("Inside")
+            {
+                RectNode.Fill(Inset), new SceneObject("Present")
+                {
+                    _present, new RoundedImage
+                    {
+                        Radius = Radii.Capsule, Shadow = Looks.Elevation("1"), TakesHits = false,
+                    },
+                },
+            }.With(_looks.Select(static (look, i) => new SceneObject("Step")
+            {
+                Part(i), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f) },
+                new SceneObject("Sign") { new LayoutElement { Preferred = new(18) }, look.Sign },
+                new SceneObject("Title") { look.Title },
+            })),
+        };
+        Show(EarTrainingChallengeStage.Title);
+    }
+
+    public SceneObject Object { get; }
+
+    public void Show(EarTrainingChallengeStage stage)
+    {
+        var present = stage switch
+        {
+            EarTrainingChallengeStage.Title or EarTrainingChallengeStage.Listen => 0,
+            EarTrainingChallengeStage.Audiate => 1,
+            _ => 2,
+        };
+        var place = Part(present);
+        _present.TweenAnchorMin(place.AnchorMin, MoveTime);
+        _present.TweenAnchorMax(place.AnchorMax, MoveTime);
+        foreach (var (i, (title, sign)) in _looks.Index())
+        {
+            title.Colour = Looks.Colour(i == present ? "text-primary" : "text-secondary");
+            sign.Colour = Looks.Colour(i == present ? "action-primary" : "text-secondary");
+        }
+    }
+
+    private static RectNode Part(int index) => new()
+    {
+        AnchorMin = new((float)index / Steps.Length, 0), AnchorMax = new((index + 1f) / Steps.Length, 1),
+    };
+}

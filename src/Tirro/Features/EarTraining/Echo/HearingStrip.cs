@@ -1,0 +1,54 @@
+using Tirro.Practice;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>Says which note the microphone hears and how loud, or why it hears none.</summary>
+internal sealed class HearingStrip : Behaviour
+{
+    private readonly ListeningLook _look = new();
+    private string _letter = "";
+
+    public HearingStrip() => _look.AddTo(new SceneObject("Hearing")
+    {
+        new LayoutElement { Preferred = new(-1, ListeningLook.Height) }, this,
+    });
+
+    public void Begin()
+    {
+        _letter = "";
+        _look.Bar.Progress = 0;
+        Show();
+    }
+
+    /// <summary>What was heard last stays readable in silence.</summary>
+    public void Hear(float pitch, float energy)
+    {
+        _look.Bar.Progress = MicLevelOf(energy);
+        if (pitch <= 0 || MelodySheetDisplay.LetterOf(pitch) is var letter && letter == _letter)
+            return;
+        _letter = letter;
+        Show();
+    }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.Microphone.Changed += Show;
+        Show();
+    }
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+
+    /// <summary>In percent, full at four powers of ten.</summary>
+    private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
+
+    private void Show()
+    {
+        var state = Stage.Running.Microphone.State;
+        var trouble = MicrophoneTrouble.Words(state, "go on when you have played it")
+            ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it." : null);
+        _look.Show(trouble is null, trouble is null);
+        _look.Words.Text = trouble ?? (_letter.Length > 0 ? $"Heard: {_letter}" : "Listening. Take your time.");
+    }
+}

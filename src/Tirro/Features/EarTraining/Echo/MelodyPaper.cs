@@ -1,0 +1,29 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>A sheet of paper with one tune on it, as large as there is room for.</summary>
+internal sealed class MelodyPaper
+{
+    private const float Width = 372, Height = 332, StaffWidth = 316, StaffHeight = 112, Larger = 1.5f;
+
+    private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
+
+    public MelodyPaper() => Object = Cards.Card("Sheet", Place.Middle(Width, Height))
+        .With(new FillScaled { Largest = Larger })
+        .With(new SceneObject("Name") { Place.Top(24, 20, PageFrame.Margin), _name }, Sheet.Object);
+
+    public SceneObject Object { get; }
+
+    /// <summary>Below the staff there is room for the G under the lowest C, and for the letters.</summary>
+    public MelodySheetDisplay Sheet { get; } = new(Place.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
+
+    public string Name { set => _name.Text = value; }
+
+    /// <summary>A tune that was played, note for note.</summary>
+    public void ShowPlayed(MelodyClip melody)
+    {
+        Name = melody.MelodyId;
+        Sheet.SetValue(new(melody.Notes, melody.Notes.Length, default));
+    }
+}

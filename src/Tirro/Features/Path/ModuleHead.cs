@@ -1,0 +1,45 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// <summary>Stands above the lessons of a module, and other pages beside the path: the way back, what the page is
+/// called, and how much of it is done.</summary>
+internal sealed class ModuleHead
+{
+    public const float Height = 64;
+
+    private readonly TextLabel _title =
+        Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _done =
+        Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
+    private readonly Breadcrumbs _wayUp;
+
+    public ModuleHead()
+    {
+        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
+        Object = new("Module", active: false)
+        {
+            Place.Top(Height), new ListWidth(), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
+            new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Height), _done }, _wayUp, up, back,
+        };
+
+        static SceneObject BackTo(string name, Action clicked) => new(name)
+        {
+            Place.Left(8, Buttons.IconSize, Buttons.IconSize),
+            Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// <summary>The page isn't there yet.</summary>
+    public void Await(string address)
+    {
+        Show("", "");
+        _wayUp.SetFromUrl(address);
+    }
+
+    public void Show(string title, string done) => (_title.Text, _done.Text) = (title, done);
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// <summary>A hand as the films show it: one outline around palm, arm and fingers, and the index finger strikes. The
+/// arm reaches out of the picture wherever the hand is.</summary>
+internal static class HandDrawing
+{
+    private const float Scale = 0.673f, Edge = 12, ArmEnd = -420;
+
+    /// <summary>The film's units, from the upper left corner of the hand without its arm.</summary>
+    private static readonly Vector2 Corner = new(238, -30), Size = new(208, 244);
+
+    private static readonly (Vector2 From, Vector2 To, float Width)[] Fingers =
+    [
+        (new(262, 66), new(262, 92), 36), (new(298, 66), new(298, 108), 36), (new(335, 66), new(335, 126), 38),
+        (new(374, 60), new(374, 188), 40), (new(392, 40), new(420, 96), 38),
+    ];
+
+    private static readonly (Vector2 From, Vector2 To)[] Gaps =
+        [(new(280, 66), new(280, 88)), (new(316.5f, 74), new(316.5f, 96)), (new(354.5f, 82), new(354.5f, 104))];
+
+    private static readonly Vector2[] Palm =
+    [
+        new(244, 60), .. Curve(new(244, 60), new(244, -6), new(272, -24), new(274, -60)), new(270, ArmEnd),
+        new(392, ArmEnd), new(388, -60), .. Curve(new(388, -60), new(390, -24), new(398, 14), new(410, 44)),
+        new(392, 84), new(262, 84), .. Curve(new(262, 84), new(250, 84), new(244, 76), new(244, 60)),
+    ];
+
+    private static readonly Lazy<IconShape> Skin = new(MakeSkin);
+
+    /// <summary>With the upper left corner here, as a picture of the screen has it.</summary>
+    /// <param name="tip">What strikes the strings.</param>
+    public static SceneObject Build(float x, float y, out RectNode tip)
+    {
+        const string ink = "text-primary", light = "diagram-light";
+        tip = new() { Anchor = Vector2.Zero, Position = At(new(374, 208)), SizeDelta = new(2) };
+        var shadow = Fingers.Select(static finger => Stroke(
+            finger.From + new Vector2(-5, 10), finger.To + new Vector2(-5, 10), finger.Width, "wood/900", 0.28f));
+        return new SceneObject("Hand") { Place.At(x, y, Size.X * Scale, Size.Y * Scale) }.With(shadow).With(
+            new SceneObject("Outline")
+            {
+                RectNode.Fill(), new Line
+                {
+                    Points = [.. Palm.Select(At)], Thickness = Edge * Scale, Colour = Looks.Colour(ink),
+                    TakesHits = false,
+                },
+            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width + Edge, ink))).With(
+            new SceneObject("Skin")
+            {
+                SkinPlace(), new Icon { Shape = Skin.Value, Colour = Looks.Colour(light), TakesHits = false },
+            }).With(Fingers.Select(static finger => Stroke(finger.From, finger.To, finger.Width, light)))
+            .With(Gaps.Select(static gap => Stroke(gap.From, gap.To, 7, ink)))
+            .With(new SceneObject("Tip") { tip });
+    }
+
+    /// <summary>From the lower left corner of the hand.</summary>
+    private static Vector2 At(Vector2 point) =>
+        new((point.X - Corner.X) * Scale, (Size.Y - (point.Y - Corner.Y)) * Scale);
+
+    private static SceneObject Stroke(Vector2 from, Vector2 to, float width, string colour, float alpha = 1) =>
+        new("Finger")
+        {
+            RectNode.Fill(), new Line
+            {
+                Points = [At(from), At(to)], Thickness = width * Scale, TakesHits = false,
+                Colour = Looks.Colour(colour).WithAlpha(alpha),
+            },
+        };
+
+    private static IEnumerable<Vector2> Curve(Vector2 from, Vector2 leaving, Vector2 arriving, Vector2 to)
+    {
+        const int parts = 12;
+        for (var i = 1; i <= parts; i++)
+        {
+            var (t, rest) = ((float)i / parts, 1 - (float)i / parts);
+            yield return rest * rest * rest * from + 3 * rest * rest * t * leaving + 3 * rest * t * t * arriving
+                + t * t * t * to;
+        }
+    }
+
+    private static RectNode SkinPlace()
+    {
+        var side = (Corner.Y + Size.Y - ArmEnd) * Scale;
+        return new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(side) };
+    }
+
+    /// <summary>In the square of an icon, whose lower left corner is that of the hand.</summary>
+    private static IconShape MakeSkin()
+    {
+        var (side, bottom) = (Corner.Y + Size.Y - ArmEnd, Corner.Y + Size.Y);
+        var points = Palm.Select(point => new Vector2(point.X - Corner.X, side - (bottom - point.Y))
+            * (IconShape.Units / side));
+        return new('M' + string.Join('L', points.Select(static point =>
+            string.Create(CultureInfo.InvariantCulture, $"{point.X} {point.Y}"))) + 'Z');
+    }
+}
