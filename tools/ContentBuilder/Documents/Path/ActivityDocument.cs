@@ -74,9 +74,11 @@ internal static class ActivityDocument
     {
         var practice = module.Lessons.FirstOrDefault(other =>
             other.Kind == LessonKind.Strum && other.Practised.TrimStart('+').StartsWith(pattern + " "));
+        var link = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice);
         JsonObject tutorial = new()
         {
-            ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
+            // As a lesson it has an end, and only what ends counts for the day.
+            ["link"] = link + "&lesson=strum",
             ["title"] = name, ["subtitle"] = "Strumming",
             ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
