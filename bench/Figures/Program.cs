@@ -5,6 +5,7 @@ using Figures;
 (string Name, string Tells, Func<string[], Task> Print)[] kinds =
 [
     Kind("start", "how soon the program is there, in a window", StartFigures.Print),
+    ("rest", "what the program costs while nobody does anything, in a window", RestFigures.Print),
     Kind("openings", "the slowest frame while a page opens for the first time", OpeningsFigures.Print),
     Kind("pages", "frames while pages change, scroll and rest", PagesFigures.Print),
     Kind("moments", "frames while a learner watches something move", MomentsFigures.Print),

@@ -91,7 +91,11 @@ public sealed class MusicContentPlugin : ServicePluginObject, IMusicContentBacke
         async Task Begin()
         {
             await ServiceManager.DependOn<IMusicContentService>(typeof(MusicContentIndex));
-            await index.Begin(await ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex)));
+            var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex));
+            await index.Begin(provider);
+            // Both know by now what they need of it.
+            provider.SongCatalog?.Remove("songs");
+            provider.SongCatalog?.Remove("artists");
         }
     }
 }

@@ -37,6 +37,24 @@ public class DatabaseTests : DevicesTest
     }
 
     [Fact]
+    public async Task APartOfANodeCanBeLeftForLater()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetRawJsonValueAsync(
+            """{"a":{"big":{"x":1},"big%2f":2,"bigger":[true,2.5,"é\n"]},"b":7,"c":"\"\\"}""");
+        node.ReadAhead("a/big");
+        await node.Child("b").SetValueAsync(8);
+        await node.Child("a/big/y").SetValueAsync(9);
+        var rest = await node.GetKnownValueAsync("a/big");
+        Assert.Equal(rest.LeftOut is null, rest.Child("a/big").Exists);
+        Assert.Equal(
+            """{"a":{"big%2f":2,"bigger":[true,2.5,"é\n"]},"b":8,"c":"\"\\"}""",
+            rest.Without("a/big").GetRawJsonValue());
+        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync("")).GetRawJsonValue());
+        Assert.False((await node.Child("a/none").GetKnownValueAsync("")).Exists);
+    }
+
+    [Fact]
     public async Task WritingReplacesAndAScalarGivesWayToChildren()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
@@ -340,6 +358,34 @@ public class DatabaseTests : DevicesTest
             _ => c.RunTransaction(v => TransactionResult.Success((long)(v ?? 0L) + 1)))));
         Assert.Equal(90L, (await counters[0].GetValueAsync()).Value);
         await Fails(CloudError.Aborted, counters[0].RunTransaction(_ => TransactionResult.Abort()));
+    }
+
+    [Fact]
+    public async Task WhatSomebodyBringsAlongFillsGapsAndNothingElse()
+    {
+        var cloud = await SignedIn("a");
+        var here = cloud.Database.Root.Child("here");
+        await here.SetRawJsonValueAsync(
+            """{"a":{"x":1},"a-b":2,"b0":3,"events":{"e7":{"own":true},"e9":5},"list":["own"]}""");
+        var events = Enumerable.Range(0, 120).ToDictionary(
+            static i => $"e{i}", static i => new Dictionary<string, object> { ["i"] = i });
+        Dictionary<string, object> brought = new()
+        {
+            ["a"] = new Dictionary<string, object> { ["x"] = 9, ["y"] = 8 }, ["a-b"] = 9, ["a-c"] = 7,
+            ["b"] = new Dictionary<string, object> { ["z"] = 6 }, ["list"] = new[] { "theirs", "more" },
+            ["events"] = events,
+        };
+        await cloud.Run(null, () => cloud.Ask(
+            Offline.Waits, "default/add", CallData.Of(("path", "here"), ("value", Tree.Normalise(brought)))));
+
+        var now = await here.GetValueAsync();
+        Assert.Equal(
+            """{"a":{"x":1,"y":8},"a-b":2,"a-c":7,"b":{"z":6},"b0":3,"list":["own"]}""",
+            now.Without("events").GetRawJsonValue());
+        Assert.Equal(120, now.Child("events").Children.Count());
+        Assert.Equal(
+            ["""{"i":7,"own":true}""", "5", """{"i":119}"""],
+            new[] { "e7", "e9", "e119" }.Select(name => now.Child("events/" + name).GetRawJsonValue()));
     }
 
     [Fact]

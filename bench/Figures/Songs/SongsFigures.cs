@@ -20,11 +20,11 @@ internal static class SongsFigures
 
     public static void Print(string[] args)
     {
-        var catalogue = Catalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000).ToJson();
+        var catalogue = WriteCatalogue(args.Length > 0 ? int.Parse(args[0]) : 10_000);
         using HeadlessHost host = new();
         using var cloud = PagesFigures.Open(host, request => Task.FromResult(
             request.RequestUri?.AbsolutePath.EndsWith("catalogue.json") == true
-                ? new HttpResponseMessage { Content = new StringContent(catalogue) }
+                ? new HttpResponseMessage { Content = new StreamContent(File.OpenRead(catalogue)) }
                 : null));
         RouterSingleton.PushUrl("play/?m=minimized");
         host.StepUntil(() => host.Stage.Scenes.Find("Song card") is not null);
@@ -47,6 +47,7 @@ internal static class SongsFigures
         Console.WriteLine($"Managed heap: {GC.GetTotalMemory(forceFullCollection: true) / 1e6:0} MB");
         var view = host.Find("List").Get<ScrollView>();
         Measure("Scroll", 600, true, () => view?.Content.Position += new Vector2(0, 40));
+        File.Delete(catalogue);
 
         void Measure(string name, int frames, bool isWarm, Action? act = null)
         {
@@ -64,6 +65,14 @@ internal static class SongsFigures
             if (isWarm)
                 Console.WriteLine($"{name,-20}{worst,8:0.0}");
         }
+    }
+
+    /// <summary>Into a file, for what is measured should hold no copy of it.</summary>
+    private static string WriteCatalogue(int count)
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, Catalogue(count).ToJson());
+        return file;
     }
 
     private static JsonNode Catalogue(int count)

@@ -9,7 +9,7 @@ namespace Figures;
 internal static class StartFigures
 {
     /// <summary>The program itself: copies of it beside other programs are not compiled ahead.</summary>
-    private static readonly string Program =
+    internal static readonly string Program =
         Path.Combine(AppContext.BaseDirectory, "../../../../../src/Tirro/bin/Release/net10.0/Tirro");
 
     public static void Print(string[] args)
@@ -29,13 +29,10 @@ internal static class StartFigures
                     return;
                 }
 
-                // The first start of a learner who comes back makes the learner, who then has answered all questions.
+                // The first start of a learner who comes back makes the learner.
                 if (i == 0)
                 {
-                    var settings = Path.Combine(folder.FullName, "data", "preferences.json");
-                    File.WriteAllText(
-                        settings,
-                        File.ReadAllText(settings).Replace("#PendingOnboarding\":1", "#PendingOnboarding\":0"));
+                    AnswerQuestions(folder.FullName);
                     continue;
                 }
 
@@ -58,18 +55,29 @@ internal static class StartFigures
             _ => "ms",
         };
 
-        static List<string> Run(string data)
-        {
-            ProcessStartInfo start = new(Program, ["--data", data, "--times"]) { RedirectStandardOutput = true };
-            // A desktop has a message bus. Where there is none, each start looks for it with a process of its own.
-            start.Environment.TryAdd("DBUS_SESSION_BUS_ADDRESS", "unix:path=/dev/null");
-            using var process = Process.Start(start)!;
-            List<string> lines = [];
-            while (process.StandardOutput.ReadLine() is { } line)
-                if (line.Contains(": "))
-                    lines.Add(line);
-            process.WaitForExit();
-            return lines;
-        }
+    }
+
+    /// <summary>Starts the program until its first page. Each line tells when a step was done; none if there is no
+    /// screen.</summary>
+    internal static List<string> Run(string data)
+    {
+        ProcessStartInfo start = new(Program, ["--data", data, "--times"]) { RedirectStandardOutput = true };
+        // A desktop has a message bus. Where there is none, each start looks for it with a process of its own.
+        start.Environment.TryAdd("DBUS_SESSION_BUS_ADDRESS", "unix:path=/dev/null");
+        using var process = Process.Start(start)!;
+        List<string> lines = [];
+        while (process.StandardOutput.ReadLine() is { } line)
+            if (line.Contains(": "))
+                lines.Add(line);
+        process.WaitForExit();
+        return lines;
+    }
+
+    /// <summary>The learner has been welcomed, and meets the first page from now on.</summary>
+    internal static void AnswerQuestions(string data)
+    {
+        var settings = Path.Combine(data, "data", "preferences.json");
+        File.WriteAllText(
+            settings, File.ReadAllText(settings).Replace("#PendingOnboarding\":1", "#PendingOnboarding\":0"));
     }
 }

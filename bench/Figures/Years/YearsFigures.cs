@@ -93,19 +93,16 @@ internal static class YearsFigures
         Slowest("An event of progress", static () => Progression.Progress(
             new() { id = "figures", progressionSubtype = ProgressionSubtype.Tune, streakItem = true }));
         Slowest("A song is finished", static () => Progression.Complete("karaoke/101/player/"));
-        Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(history => history with
-        {
-            HistoryDatapoints =
-            [
-                .. history.HistoryDatapoints, new()
-                {
-                    songId = "101", timeStamp = host.Time.GetUtcNow().UtcDateTime, labels = ["C"], repetitions = [1],
-                    totalChords = [2], percentages = [0.5f],
-                },
-            ],
-        }));
+        Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(
+            history => history.With(new()
+            {
+                songId = "101", timeStamp = host.Time.GetUtcNow().UtcDateTime, labels = ["C"], repetitions = [1],
+                totalChords = [2], percentages = [0.5f],
+            })));
         foreach (var page in new[] { "streak/", "profile/", "home/", "learn/" })
-            Slowest($"{page} opens", () => _ = RouterSingleton.PushUrl(page), static () => _ = RouterSingleton.PushUrl("settings/"));
+            Slowest(
+                $"{page} opens", () => _ = RouterSingleton.PushUrl(page),
+                static () => _ = RouterSingleton.PushUrl("settings/"));
         host.Wait(cloud.SettleAsync());
         Tell("Memory after that, MB", Environment.WorkingSet / 1e6);
         Tell("Managed heap after that, MB", GC.GetTotalMemory(forceFullCollection: true) / 1e6);

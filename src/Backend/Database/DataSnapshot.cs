@@ -15,6 +15,9 @@ public sealed class DataSnapshot
     /// <summary>The cloud has said so, and not only this device.</summary>
     public bool IsFresh { get; }
 
+    /// <summary>The path of a child that was not read.</summary>
+    public string? LeftOut { get; init; }
+
     public bool Exists => _value is not null;
 
     /// <summary>Text, boolean, 64-bit whole number, double, list or map; none if there is no such node. Each call gives
@@ -36,7 +39,7 @@ public sealed class DataSnapshot
 
     /// <summary>The rest, for whoever keeps that child elsewhere.</summary>
     public DataSnapshot Without(string path) =>
-        new(Reference, Tree.After(_value, [], [new(NodePath.Split(path), null)]), IsFresh);
+        new(Reference, Tree.After(_value, [], [new(NodePath.Split(path), null)]), IsFresh) { LeftOut = LeftOut };
 
     public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

@@ -36,8 +36,16 @@ public sealed class Database
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
     /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
-    internal Task<DataSnapshot> ReadKnown(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
+    internal Task<DataSnapshot> ReadKnown(string[] path, string? later = null) => _cloud.Run(
+        $"read {NodePath.Join(path)}", async () =>
     {
+        if (later is not null && !_cloud.IsServer)
+            return new DataSnapshot(
+                new(this, path),
+                await Ask(Offline.Waits, "rest", ("path", NodePath.Join(path)), ("without", later)))
+            {
+                LeftOut = later.Length > 0 ? later : null,
+            };
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(
                 new(this, path),
@@ -45,6 +53,15 @@ public sealed class Database
                 isFresh: false);
         return Snapshot(path, (await ReadAndKeep(path)).Value);
     });
+
+    /// <summary>Begins to read what will be asked for with the same words soon.</summary>
+    internal void ReadAhead(string[] path, string later)
+    {
+        if (!_cloud.IsServer)
+            _cloud.Run(null, () => Ask(
+                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true)))
+                .LogErrors();
+    }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
     /// this device knew.</summary>
@@ -166,7 +183,7 @@ public sealed class Database
     {
         _waiting.Clear();
         _waiting.AddRange(_open);
-        Show();
+        Show(_listeners.Values);
     }
 
     /// <summary>Somebody has changed what a listener here hears, perhaps this device.</summary>
@@ -204,7 +221,7 @@ public sealed class Database
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
-            Show();
+            Show(HearersOf(writes));
         }
 
         try
@@ -217,13 +234,17 @@ public sealed class Database
         {
             _open.Remove(writes);
             if (_waiting.Remove(writes))
-                Show();
+                Show(HearersOf(writes));
         }
     }
 
-    private void Show()
+    /// <summary>Somebody without a network for weeks has thousands of writes waiting, which few listen to.</summary>
+    private IEnumerable<Listener> HearersOf(IReadOnlyList<NodeWrite> writes) =>
+        _listeners.Values.Where(listener => writes.Any(write => NodePath.Touch(write.Path, listener.Path)));
+
+    private void Show(IEnumerable<Listener> listeners)
     {
-        foreach (var listener in _listeners.Values)
+        foreach (var listener in listeners)
             listener.Hear(listener.Stored, _waiting);
     }
 

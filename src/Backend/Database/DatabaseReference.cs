@@ -54,7 +54,12 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>
-    public Task<DataSnapshot> GetKnownValueAsync() => _database.ReadKnown(_path);
+    /// <param name="later">The path of a child that is left out where it can be read at any time, as the cloud is on
+    /// this computer. Empty for a node with years in it, which others need not wait for.</param>
+    public Task<DataSnapshot> GetKnownValueAsync(string? later = null) => _database.ReadKnown(_path, later);
+
+    /// <summary>The next <see cref="GetKnownValueAsync"/> that leaves out the same finds most of it done.</summary>
+    public void ReadAhead(string later) => _database.ReadAhead(_path, later);
 
     /// <summary>Waits for the network. True if the node holds something else than this device has known.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);

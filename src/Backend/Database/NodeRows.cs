@@ -1,50 +1,81 @@
 namespace Backend;
 
-/// <summary>Makes a value of the rows that it is kept in.</summary>
-internal static class NodeRows
+/// <summary>Makes a value of the rows that it is kept in. They come sorted, so that all that is below a path stands
+/// together.</summary>
+internal sealed class NodeRows
 {
-    /// <param name="rows">Sorted, so that all that is below a path stands together. One without a value marks a
-    /// list.</param>
-    public static object? Join(IReadOnlyList<(string Path, object? Value)> rows)
+    /// <summary>The maps that the last row is in, from the root down, and how much of its path leads there.</summary>
+    private readonly Stack<(int Length, SortedDictionary<string, object> Map)> _open = [];
+    private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _lists = Texts();
+
+    /// <summary>Thousands of entries have the same few names in them.</summary>
+    private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _names = Texts();
+    private char[] _last = new char[256];
+
+    public NodeRows() => _open.Push((0, new(Tree.KeyOrder)));
+
+    public static object? Join(IEnumerable<(string Path, object? Value)> rows)
     {
-        HashSet<string> lists = [.. rows.Where(static row => row.Value is null).Select(static row => row.Path)];
-        var marked = lists.GetAlternateLookup<ReadOnlySpan<char>>();
-
-        // The maps that the present row is in, from the root down, and how much of its path leads there.
-        Stack<(int Length, SortedDictionary<string, object> Map)> open = [];
-        open.Push((0, new(Tree.KeyOrder)));
-        var present = "";
+        NodeRows all = new();
         foreach (var (path, value) in rows)
-        {
-            if (value is null)
-                continue;
-            while (!IsBelow(path, present.AsSpan(0, open.Peek().Length)))
-                Close();
-            present = path;
-            while (path.IndexOf('/', NameIn(open.Peek().Length)) is var end and >= 0)
-                open.Push((end, new(Tree.KeyOrder)));
-            open.Peek().Map[path[NameIn(open.Peek().Length)..]] = value;
-        }
-
-        while (open.Count > 1)
-            Close();
-        var root = open.Pop().Map;
-        return root.Count == 0 ? null : Finish("", root);
-
-        void Close()
-        {
-            var (length, map) = open.Pop();
-            var (above, outer) = open.Peek();
-            outer[present[NameIn(above)..length]] = Finish(present.AsSpan(0, length), map);
-        }
-
-        object Finish(ReadOnlySpan<char> path, SortedDictionary<string, object> map) =>
-            marked.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
+            all.Add(path, value);
+        return all.End();
     }
+
+    /// <param name="value">None marks a list, whose items follow.</param>
+    public void Add(ReadOnlySpan<char> path, object? value)
+    {
+        if (value is null)
+        {
+            _lists.Add(path);
+            return;
+        }
+
+        while (!IsBelow(path, _last.AsSpan(0, _open.Peek().Length)))
+            Close();
+        if (path.Length > _last.Length)
+            _last = new char[2 * path.Length];
+        path.CopyTo(_last);
+        var name = NameIn(_open.Peek().Length);
+        while (path[name..].IndexOf('/') is var length and >= 0)
+        {
+            _open.Push((name + length, new(Tree.KeyOrder)));
+            name += length + 1;
+        }
+
+        _open.Peek().Map[Share(path[name..])] = value;
+    }
+
+    public object? End()
+    {
+        while (_open.Count > 1)
+            Close();
+        var root = _open.Pop().Map;
+        return root.Count == 0 ? null : Finish("", root);
+    }
+
+    private static HashSet<string>.AlternateLookup<ReadOnlySpan<char>> Texts() =>
+        new HashSet<string>().GetAlternateLookup<ReadOnlySpan<char>>();
+
+    private string Share(ReadOnlySpan<char> name)
+    {
+        _names.Add(name);
+        return _names.TryGetValue(name, out var same) ? same : name.ToString();
+    }
+
+    private void Close()
+    {
+        var (length, map) = _open.Pop();
+        var (above, outer) = _open.Peek();
+        outer[_last.AsSpan()[NameIn(above)..length].ToString()] = Finish(_last.AsSpan(0, length), map);
+    }
+
+    private object Finish(ReadOnlySpan<char> path, SortedDictionary<string, object> map) =>
+        _lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
 
     /// <summary>Where the name begins that follows a path of this length.</summary>
     private static int NameIn(int length) => length == 0 ? 0 : length + 1;
 
-    private static bool IsBelow(string path, ReadOnlySpan<char> above) =>
-        above.Length == 0 || path.Length > above.Length && path[above.Length] == '/' && path.AsSpan().StartsWith(above);
+    private static bool IsBelow(ReadOnlySpan<char> path, ReadOnlySpan<char> above) =>
+        above.Length == 0 || path.Length > above.Length && path[above.Length] == '/' && path.StartsWith(above);
 }

@@ -23,6 +23,28 @@ internal sealed class NodeStore
     /// <summary>A node with all that is below it, as a range of the primary key: "/" is followed by "0".</summary>
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
+    /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
+    private const int Group = 50;
+
+    /// <summary>By the number of rows.</summary>
+    private static readonly string[] Inserts =
+    [
+        .. Enumerable.Range(0, Group + 1).Select(static rows => "INSERT INTO nodes VALUES " + string.Join(
+            ", ", Enumerable.Range(0, rows).Select(static i => $"($1, ${3 * i + 2}, ${3 * i + 3}, ${3 * i + 4})"))),
+    ];
+
+    /// <summary>Which of so many paths have anything at or below them. Asked like this, no database thinks of reading
+    /// all that it has.</summary>
+    private static readonly string[] Presents =
+    [
+        .. Enumerable.Range(0, Group + 1).Select(static paths => $"""
+            WITH asked (path) AS (VALUES {string.Join(", ", Enumerable.Range(2, paths).Select(static i => $"(${i})"))})
+            SELECT path FROM asked WHERE
+                (SELECT MIN(path) FROM nodes WHERE instance = $1 AND path >= asked.path) = asked.path OR
+                (SELECT MIN(path) FROM nodes WHERE instance = $1 AND path >= asked.path || '/') < asked.path || '0'
+            """),
+    ];
+
     private readonly CloudStore _store;
     private long _room = long.MaxValue;
 
@@ -105,8 +127,7 @@ internal sealed class NodeStore
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         if (write.Path.Length > 1)
             ClearAbove(instance, write);
-        if (write.Value is { } value)
-            Insert(instance, at, value);
+        Insert(instance, RowsOf(at, write.Value));
     }
 
     /// <summary>Whether there is anything at or below this path.</summary>
@@ -117,16 +138,21 @@ internal sealed class NodeStore
             $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
     }
 
-    /// <summary>As much of a write as finds nothing in its place.</summary>
-    public IEnumerable<NodeWrite> Missing(string instance, NodeWrite write)
+    /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
+    public List<NodeWrite> Add(string instance, NodeWrite write)
     {
         if (!Has(instance, write.Path))
+        {
+            Write(instance, write);
             return [write];
-        var isValue = _store.Value(
-            "SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, NodePath.Join(write.Path)) is not null;
-        return !isValue && write.Value is SortedDictionary<string, object> map
-            ? map.SelectMany(child => Missing(instance, new([.. write.Path, child.Key], child.Value)))
-            : [];
+        }
+
+        List<NodeWrite> missing = [.. MissingIn(instance, write)];
+        _room -= missing.Sum(static m => Tree.Count(m.Value));
+        if (_room < 0)
+            throw TooMuch;
+        Insert(instance, missing.SelectMany(static m => RowsOf(NodePath.Join(m.Path), m.Value)));
+        return missing;
     }
 
     /// <summary>The names right below a path that have something below them in turn. It goes from one to the next, and
@@ -193,21 +219,58 @@ internal sealed class NodeStore
                 """, instance, path, End(path), Inner(path));
     }
 
-    private void Insert(string instance, string path, object value)
+    /// <summary>Of something that is there.</summary>
+    private IEnumerable<NodeWrite> MissingIn(string instance, NodeWrite write)
     {
-        (string Kind, string Value)? stored = value switch
+        if (write.Value is not SortedDictionary<string, object> map || _store.Value(
+            "SELECT 1 FROM nodes WHERE instance = $1 AND path = $2", instance, NodePath.Join(write.Path)) is not null)
+            yield break;
+        foreach (var group in map.Chunk(Group))
         {
-            string text => ("t", text),
-            bool flag => ("b", flag ? "1" : "0"),
-            long number => ("i", number.ToString(CultureInfo.InvariantCulture)),
-            double number => ("d", number.ToString(CultureInfo.InvariantCulture)),
-            IReadOnlyList<object?> => ("L", ""),
-            _ => null,
-        };
-        if (stored is var (kind, scalar))
-            _store.Run("INSERT INTO nodes VALUES ($1, $2, $3, $4)", instance, path, kind, scalar);
+            var children = group.ToDictionary(
+                child => NodePath.Join([.. write.Path, child.Key]),
+                child => new NodeWrite([.. write.Path, child.Key], child.Value));
+            var present = _store.Rows(
+                Presents[group.Length], static row => row.GetString(0), [instance, .. children.Keys]);
+            foreach (var missing in children.Where(child => !present.Contains(child.Key)))
+                yield return missing.Value;
+            foreach (var inner in present.SelectMany(path => MissingIn(instance, children[path])))
+                yield return inner;
+        }
+    }
+
+    private void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
+    {
+        foreach (var group in rows.Chunk(Group))
+            _store.Run(
+                Inserts[group.Length],
+                [instance, .. group.SelectMany(static row => (string[])[row.Path, row.Kind, row.Value])]);
+    }
+
+    private static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
+    {
+        switch (value)
+        {
+            case string text:
+                yield return (path, "t", text);
+                break;
+            case bool flag:
+                yield return (path, "b", flag ? "1" : "0");
+                break;
+            case long number:
+                yield return (path, "i", number.ToString(CultureInfo.InvariantCulture));
+                break;
+            case double number:
+                yield return (path, "d", number.ToString(CultureInfo.InvariantCulture));
+                break;
+            case IReadOnlyList<object?>:
+                yield return (path, "L", "");
+                break;
+        }
+
         foreach (var (key, child) in Tree.Children(value))
-            Insert(instance, path.Length == 0 ? key : $"{path}/{key}", child);
+            foreach (var row in RowsOf(path.Length == 0 ? key : $"{path}/{key}", child))
+                yield return row;
     }
 
     /// <summary>None for the mark of a list. Older files hold numbers as such.</summary>

@@ -7,11 +7,14 @@ internal sealed class NodeTree
 
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
+    private RestReading? _ahead;
 
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name) = (cloud, name);
         cloud.AddSlow($"{name}/read", ReadAsync);
+        if (cloud.Store is CloudFile)
+            cloud.AddSlow($"{name}/rest", ReadRestAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -43,8 +46,8 @@ internal sealed class NodeTree
     {
         foreach (var write in writes)
         {
-            if (by is not null && !Access.MayWrite(_cloud.Nodes, Name, by.Uid, write))
-                throw Refused(write.Path, "written");
+            if (by is not null)
+                CheckWrite(by, write);
             _cloud.Nodes.Write(Name, write);
         }
 
@@ -66,6 +69,7 @@ internal sealed class NodeTree
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
+        _ahead?.Hear(writes);
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
@@ -76,6 +80,7 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
+        _ahead = null;
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -104,6 +109,28 @@ internal sealed class NodeTree
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
             : await caller.InTurn(large.ReadAsync(
                 caller.Address, Name, path, _cloud.Options.LargestNode, call.Text("known")));
+    }
+
+    /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
+    private async Task<object?> ReadRestAsync(Caller caller, CallData call)
+    {
+        var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
+        CheckRead(caller, path);
+        if (_ahead?.IsOf(path, without) != true)
+            _ahead = new((CloudFile)_cloud.Store, Name, path, without);
+        // Somebody will ask soon.
+        if (call["isAhead"] is not null)
+            return null;
+        var reading = _ahead;
+        try
+        {
+            return await reading.EndAsync(() => _cloud.CatchUp(static () => true));
+        }
+        finally
+        {
+            if (_ahead == reading)
+                _ahead = null;
+        }
     }
 
     /// <summary>Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise
@@ -143,10 +170,12 @@ internal sealed class NodeTree
     /// <summary>What somebody brings along from elsewhere. Nothing is written over what is here.</summary>
     private object? Add(Caller caller, CallData call)
     {
-        var path = NodePath.Split(call.Text("path"));
-        CheckRead(caller, path);
-        List<NodeWrite> missing = [.. _cloud.Nodes.Missing(Name, new(path, call["value"]))];
-        return missing.Count > 0 ? Store(missing, caller) : null;
+        NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
+        CheckRead(caller, write.Path);
+        CheckWrite(caller, write);
+        if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
+            _cloud.Commits.Add(Name, added);
+        return null;
     }
 
     private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>
@@ -196,6 +225,12 @@ internal sealed class NodeTree
     {
         if (!Access.MayRead(_cloud.Nodes, Name, caller.Uid, path))
             throw Refused(path, "read");
+    }
+
+    private void CheckWrite(Caller caller, NodeWrite write)
+    {
+        if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
+            throw Refused(write.Path, "written");
     }
 
     private static CloudException Refused(string[] path, string what) =>

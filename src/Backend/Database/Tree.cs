@@ -10,11 +10,7 @@ internal static class Tree
     private const int WidestGap = 1000;
 
     /// <summary>Whole numbers by value, then texts by ordinal.</summary>
-    public static readonly IComparer<string> KeyOrder = Comparer<string>.Create(static (a, b) =>
-    {
-        var (isA, isB) = (IsNumber(a, out var x), IsNumber(b, out var y));
-        return isA && isB ? x.CompareTo(y) : isA ? -1 : isB ? 1 : string.CompareOrdinal(a, b);
-    });
+    public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
     public static object? Normalise(object? value) => Normalise(value, JsonNode.MaxDepth);
 
@@ -193,5 +189,19 @@ internal static class Tree
         foreach (var (key, value) in map)
             json[key] = ToJson(value);
         return json;
+    }
+
+    private sealed class KeyComparer : IComparer<string>
+    {
+        /// <summary>Years of progress ask this a million times.</summary>
+        public int Compare(string? a, string? b)
+        {
+            if (!BeginsAsNumber(a) && !BeginsAsNumber(b))
+                return string.CompareOrdinal(a, b);
+            var (isA, isB) = (IsNumber(a!, out var x), IsNumber(b!, out var y));
+            return isA && isB ? x.CompareTo(y) : isA ? -1 : isB ? 1 : string.CompareOrdinal(a, b);
+        }
+
+        private static bool BeginsAsNumber(string? key) => key is [>= '0' and <= '9', ..];
     }
 }

@@ -8,6 +8,8 @@ internal sealed class CloudThread : SynchronizationContext
     private const int LookMilliseconds = 16;
     private const int QuietLookMilliseconds = 50;
     private const int QuietAfterMilliseconds = 2000;
+    private const int RareLookMilliseconds = 100;
+    private const int RareAfterMilliseconds = 20_000;
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
@@ -85,11 +87,17 @@ internal sealed class CloudThread : SynchronizationContext
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
-            if (now < nextLook || _look is null)
+            // A wait for the time to look may end a moment early; another one for the rest would cost as much again.
+            if (job is not null && now < nextLook || _look is null)
                 continue;
             if (_look())
                 lastActive = now;
-            nextLook = now + (now - lastActive < QuietAfterMilliseconds ? LookMilliseconds : QuietLookMilliseconds);
+            nextLook = now + (now - lastActive) switch
+            {
+                < QuietAfterMilliseconds => LookMilliseconds,
+                < RareAfterMilliseconds => QuietLookMilliseconds,
+                _ => RareLookMilliseconds,
+            };
         }
     }
 

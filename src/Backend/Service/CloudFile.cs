@@ -13,13 +13,24 @@ internal sealed class CloudFile : CloudStore
 
     private const int LongestWait = 30_000;
 
+    /// <summary>Two writes that are closer may bear the same time.</summary>
+    private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
+
+    private static readonly TimeSpan LongestTrust =
+        OperatingSystem.IsWindows() ? TimeSpan.Zero : TimeSpan.FromSeconds(1);
+
     private readonly SqliteConnection _connection;
+    private readonly string _log;
+    private DateTime _written;
+    private DateTime _askedAt;
+    private long _version;
 
     /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for no writer.</param>
     public CloudFile(string path, bool isDamaged = false)
     {
         var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
+        _log = file.FullName + "-wal";
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -93,9 +104,23 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
+    /// <summary>For another thread.</summary>
+    public CloudFile OpenAnother() => new(_connection.DataSource);
+
     public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
 
-    public override long Version => Number("PRAGMA data_version");
+    /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is
+    /// written there later has another time. Some systems note that time late, and some not at all.</summary>
+    public override long Version
+    {
+        get
+        {
+            var (now, written) = (DateTime.UtcNow, File.GetLastWriteTimeUtc(_log));
+            if (written != _written || now - written < SameTime || (now - _askedAt).Duration() > LongestTrust)
+                (_version, _written, _askedAt) = (Number("PRAGMA data_version"), written, now);
+            return _version;
+        }
+    }
 
     protected override string BeginWrite => "BEGIN IMMEDIATE";
 

@@ -26,6 +26,9 @@ public sealed class Clock(TimeProvider provider)
     /// <summary>The frame is as long as the pause before it was.</summary>
     public bool IsAfterPause { get; private set; }
 
+    /// <summary>Nobody needed a frame before this one, so it came late.</summary>
+    public bool IsAfterRest { get; private set; }
+
     public float Scale { get; set; } = 1;
 
     public long Frame { get; private set; }
@@ -37,9 +40,9 @@ public sealed class Clock(TimeProvider provider)
     public TimeZoneInfo Zone => provider.LocalTimeZone;
 
     /// <summary>Scaled time leaves out a pause; the others do not.</summary>
-    internal void BeginFrame(bool afterPause)
+    internal void BeginFrame(bool afterPause, bool afterRest)
     {
-        IsAfterPause = afterPause;
+        (IsAfterPause, IsAfterRest) = (afterPause, afterRest);
         var now = RealTime;
         var step = now - UnscaledTime;
         var scaled = afterPause ? 0 : Math.Min(step, LongestStep) * Scale;

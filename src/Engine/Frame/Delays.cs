@@ -18,6 +18,10 @@ public sealed class Delays
         return call;
     }
 
+    /// <summary>Seconds until the next call is due.</summary>
+    internal double NextIn(Clock clock) =>
+        _waiting.Count == 0 ? double.PositiveInfinity : (_waiting[0].Due - clock.Time) / clock.Scale;
+
     internal void Run(Clock clock)
     {
         var count = 0;

@@ -7,11 +7,15 @@ public sealed class HostEvents
     private readonly Queue<Action<Stage>> _queue = new();
     private readonly Lock _gate = new();
 
+    /// <summary>Called from any thread.</summary>
+    internal Action? Posted { get; set; }
+
     /// <summary>From any thread; runs as the next frame begins.</summary>
     public void Post(Action<Stage> change)
     {
         lock (_gate)
             _queue.Enqueue(change);
+        Posted?.Invoke();
     }
 
     internal void Dispatch(Stage stage)

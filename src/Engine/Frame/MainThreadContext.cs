@@ -8,6 +8,9 @@ internal sealed class MainThreadContext : SynchronizationContext
     private List<(SendOrPostCallback Callback, object? State)> _posted = [];
     private List<(SendOrPostCallback Callback, object? State)> _running = [];
 
+    /// <summary>Called from any thread.</summary>
+    public Action? Posted { get; set; }
+
     public override void Post(SendOrPostCallback d, object? state)
     {
         lock (_gate)
@@ -15,6 +18,8 @@ internal sealed class MainThreadContext : SynchronizationContext
             _posted.Add((d, state));
             Monitor.Pulse(_gate);
         }
+
+        Posted?.Invoke();
     }
 
     /// <summary>Until something is posted, but no longer than this.</summary>

@@ -80,6 +80,15 @@ public sealed class Routine
             Release();
     }
 
+    /// <summary>Seconds until it goes on; endless where only what it waits for can tell.</summary>
+    internal double DueIn(Clock clock) => _wait.What switch
+    {
+        Wait.Kind.Seconds => (_due - clock.Time) / clock.Scale,
+        Wait.Kind.RealSeconds => _due - clock.UnscaledTime,
+        Wait.Kind.Until or Wait.Kind.Promise or Wait.Kind.Routine => double.PositiveInfinity,
+        _ => 0,
+    };
+
     private bool IsDue(Clock clock) => _wait.What switch
     {
         Wait.Kind.Seconds => clock.Time >= _due,

@@ -20,6 +20,15 @@ public sealed class Routines
         return routine;
     }
 
+    /// <summary>Seconds until the next one goes on, as far as that is known.</summary>
+    internal double NextIn(Clock clock)
+    {
+        var next = double.PositiveInfinity;
+        foreach (var routine in _all)
+            next = Math.Min(next, routine.DueIn(clock));
+        return next;
+    }
+
     internal void Run(Clock clock) => Run(clock, endOfFrame: false);
 
     internal void RunEndOfFrame(Clock clock) => Run(clock, endOfFrame: true);

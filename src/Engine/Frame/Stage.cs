@@ -22,6 +22,8 @@ public sealed partial class Stage : IDisposable
         _consent = new(() => new MicrophoneConsent(Preferences));
         _microphone = new(() => new Microphone(this));
         Mixer = new Mixer(Clock, host);
+        QuietTime = new QuietTime(this);
+        Events.Posted = _context.Posted = QuietTime.Stir;
         Current = this;
         MainThread.Install(_context);
         DetachedErrors.Log();
@@ -57,6 +59,7 @@ public sealed partial class Stage : IDisposable
     /// it.</summary>
     public bool IsHurried { get; set; }
 
+    internal QuietTime QuietTime { get; }
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];
 
@@ -64,7 +67,7 @@ public sealed partial class Stage : IDisposable
     /// same frame, and everything made in a frame is started and laid out before it is first drawn.</summary>
     public void Frame()
     {
-        Clock.BeginFrame(afterPause: IsPaused);
+        Clock.BeginFrame(afterPause: IsPaused, afterRest: QuietTime.End());
         Mixer.BeginFrame();
         if (_microphone.IsValueCreated)
             Microphone.BeginFrame();
@@ -92,6 +95,11 @@ public sealed partial class Stage : IDisposable
         Sweep();
         SavePreferences();
     }
+
+    internal bool IsListening => _microphone is { IsValueCreated: true, Value.IsOpen: true };
+
+    /// <summary>From any thread, for what only frames look at: the next one comes at once.</summary>
+    public void Stir() => QuietTime.Stir();
 
     /// <summary>What the host does between two frames of a hurried stage.</summary>
     internal void WaitForPosted(TimeSpan longest) => _context.Wait(longest);

@@ -11,7 +11,11 @@ public sealed unsafe partial class DesktopHost
         _place.Follow(Stage.Clock.UnscaledTime, _area.IsTurned);
         SDL_Event e;
         while (SDL_PollEvent(&e))
+        {
             Read(e);
+            Stage.Stir();
+        }
+
         _sound?.Watch();
         while (_links.TryDequeue(out var link))
             ShowLink(link);

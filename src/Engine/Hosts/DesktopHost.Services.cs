@@ -103,6 +103,7 @@ public sealed unsafe partial class DesktopHost
         if (Stage.HasQuit)
             return false;
         _links.Enqueue(link);
+        Stage.Stir();
         return !_isRunning || SpinWait.SpinUntil(() => _links.IsEmpty, LongestAnswer);
     }
 

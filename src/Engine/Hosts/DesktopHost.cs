@@ -35,6 +35,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     /// <summary>Minimised or hidden: once the stage has heard of it, no frames run.</summary>
     private bool _isResting;
+    private int _isAsleep;
 
     public DesktopHost(ProgramFacts program)
     {
@@ -59,6 +60,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Surface surface = new(pixels.Width, pixels.Height, density) { Covered = _area.MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
+        Stage.QuietTime.Woken = Wake;
         _input = new(Stage, _window, _area);
         _picture.Begin(surface.Width, surface.Height);
     }
@@ -89,6 +91,15 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             }
 
             Draw();
+            if (Stage.QuietTime.Begin() is > 0 and var longest)
+            {
+                // Whatever begins now begins now, and has not slept.
+                if (Sleep(longest))
+                    Draw();
+                due = watch.Elapsed;
+                continue;
+            }
+
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
             if (due - watch.Elapsed is not { Ticks: > 0 } rest)
                 continue;
@@ -129,6 +140,24 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Thread.Sleep(LongestEnd);
         Log.Warning("[Host] Something did not end in time.");
         Environment.Exit(0);
+    }
+
+    /// <summary>True if something woke it before its time.</summary>
+    private bool Sleep(double seconds)
+    {
+        Interlocked.Exchange(ref _isAsleep, 1);
+        var isWoken = Stage.QuietTime.IsStirred || SDL_WaitEventTimeout(null, (int)(seconds * 1000));
+        Interlocked.Exchange(ref _isAsleep, 0);
+        return isWoken;
+    }
+
+    /// <summary>From any thread.</summary>
+    private void Wake()
+    {
+        if (Interlocked.Exchange(ref _isAsleep, 0) == 0)
+            return;
+        SDL_Event call = new() { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&call);
     }
 
     private void Quit()

@@ -14,6 +14,8 @@ public sealed class PointerInput
     /// <summary>None before it has moved or where there are only fingers.</summary>
     public Vector2? MousePosition => _pointers.TryGetValue(0, out var mouse) ? mouse.Event.Position : null;
 
+    internal bool IsAnyDown => _pointers.Values.Any(static pointer => pointer.IsDown);
+
     /// <summary>Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast
     /// drag.</summary>
     public SceneEvent<Vector2> Pressing { get; } = [];

@@ -45,6 +45,9 @@ public sealed class Mixer
         }
     }
 
+    /// <summary>Within so many seconds before this frame.</summary>
+    internal bool HasSounded(double seconds) => _isOn && _clock.UnscaledTime - _silentSince < seconds;
+
     /// <summary>The output waits for decoders that are behind, where time stands still meanwhile.</summary>
     internal bool WaitsForSounds { get; set; }
 

@@ -5,6 +5,8 @@ public sealed class Tweens
 {
     private readonly List<Tween> _playing = [];
 
+    internal bool IsAnyPlaying => _playing.Count > 0;
+
     /// <summary>Ends all that change this target or were started by this owner; jumps to their ends first if asked
     /// for.</summary>
     public void Kill(object targetOrOwner, bool complete = false)

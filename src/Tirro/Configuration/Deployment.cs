@@ -19,11 +19,14 @@ public static class Deployment
     /// <summary>What becomes of an account that somebody deletes.</summary>
     public const string DeletionHelpPage = "https://tirro.example/help/delete-account";
 
+    /// <summary>Where a learner's progress is, among their things in the cloud.</summary>
+    public const string StoragePath = "apps/tirro";
+
     private const long Megabyte = 1 << 20;
 
     public static Configuration Load() => new()
     {
-        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "tov/v1"),
+        AppIdentity = new("", "example.tirro", StoragePath, "shared", "tov/v1"),
         Content = Content,
         Deeplink = new(
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],

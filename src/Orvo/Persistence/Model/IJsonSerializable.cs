@@ -11,4 +11,7 @@ public interface IGrowingJson : IJsonSerializable
 {
     /// <summary>Each with its path in the whole. None where more has changed than that.</summary>
     IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older);
+
+    /// <summary>What is stored is read when somebody asks for it, on their thread.</summary>
+    void ReadLater(Func<JsonNode> read);
 }

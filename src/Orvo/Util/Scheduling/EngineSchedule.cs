@@ -80,6 +80,7 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     {
         lock (queue)
             queue.Add(action);
+        Stage.Current?.Stir();
     }
 
     private void Warn(List<Action?> queue, string kind)

@@ -28,6 +28,8 @@ public sealed class EngineThread : BasicBehaviour
                 _pending.Add(action);
                 _isEmpty = false;
             }
+
+            Stage.Current?.Stir();
         }
 
         public void Run()

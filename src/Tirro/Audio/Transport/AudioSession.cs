@@ -163,9 +163,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         while (true)
         {
-            yield return Wait.NextFrame;
-            if (_isLoading || Position < Duration - AtEnd)
-                continue;
+            yield return Wait.Until(() => !_isLoading && Position >= Duration - AtEnd);
             _player.Pause();
             Transporting = false;
         }

@@ -25,9 +25,12 @@ public enum WorkflowServiceMode
 /// <summary>Registers the services that the cloud stands behind. Each is made on its first request.</summary>
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
+    private const string Schema = "v1";
+    private const string Users = "users";
+
     public string Url => cloud.Database.Root.Address;
 
-    public string SchemaVersion { get; init; } = "v1";
+    public string SchemaVersion { get; init; } = Schema;
 
     public string WorkflowUrl => cloud.Workflows.Root.Address;
 
@@ -40,6 +43,14 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     public bool AutomaticAnonymousSignup { get; init; } = true;
 
     public bool EnablePersistence => cloud.Options.EnablePersistence;
+
+    /// <summary>The progress of whoever is signed in already, while the window opens.</summary>
+    public static void ReadAhead(global::Backend.Cloud cloud, string storagePath, string later)
+    {
+        if (cloud.Accounts.CurrentUser is { } user)
+            cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath)
+                .ReadAhead(ProfilePaths.KeyToRtdbPath(later));
+    }
 
     public override void Initialize()
     {
@@ -106,7 +117,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var identity = await services.Service<IAppIdentityConfiguration>();
         var user = await services.Service<IAuthenticatedUser>();
         await user.WaitFor(static known => known is not null);
-        var users = cloud.FromAddress(Url).Child(SchemaVersion).Child("users");
+        var users = cloud.FromAddress(Url).Child(SchemaVersion).Child(Users);
         return new FirebaseUserProfile(user.Cursor(known =>
             string.IsNullOrEmpty(known?.Uid) ? null : users.Child(known.Uid).Child(identity.AppStoragePath)));
     }

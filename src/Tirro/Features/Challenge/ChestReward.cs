@@ -36,7 +36,7 @@ internal sealed class ChestReward
             new Icon { Shape = Sun.Value, Colour = Looks.Colour(Light).WithAlpha(0.13f) },
         };
         Rays = new SceneObject("Rays") { PlaceOf(0, Source), _light, _turning }.With(
-            Glow(270, 110, 0.3f, 0), Glow(190, 50, 0.35f, Source - Height), Ripple(83, 3), Ripple(112, 9),
+            Glow(270, 110, 0.22f, 0), Glow(190, 50, 0.18f, Source - Height), Ripple(83, 3), Ripple(112, 9),
             Ripple(135, 3), Ripple(165, 9), Ripple(188, 3));
         Ball = new("Reward")
         {

@@ -51,7 +51,7 @@ internal static class KnownThings
         [
             JsonNode.Object(
                 ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
-                ("title", count == 1 ? "One song with your chords" : $"{count} songs with your chords"),
+                ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
                 ("subtitle", chords.Length > MostChordsNamed ? named + " …" : named),
                 ("link", $"play/?m=minimized&{query}&isChordExclusive=true")),
         ];

@@ -122,7 +122,7 @@ public sealed class PracticeSessionCardRenderer : ContentItemRenderer
     /// <summary>Once, when there are tasks for the first time.</summary>
     private void UnlockRoutine()
     {
-        Object.Add(ConfettiParticleHandler.Build(new(ConfettiColor.Mixed)));
+        ConfettiParticleHandler.FlyBehind(Object, new(ConfettiColor.Mixed));
         Practice.CursorCurrentPracticeSession().Swap(static session => session with { Animate = false });
     }
 }

@@ -84,9 +84,14 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
         // Built when the model has changed, or the page would show the learner of a moment ago.
-        UpdateLevel(() => SetValue(new(
-            onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
-            GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards))));
+        UpdateLevel(() =>
+        {
+            // The page may have gone meanwhile.
+            if (HasModel)
+                SetValue(new(
+                    onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
+                    GetHomePageModel(topics, cards.Count, _course.LockedUntil), GetExercisePageModel(topics, cards)));
+        });
     }
 
     /// <summary>The prepared one. New topics explain themselves first.</summary>

@@ -10,7 +10,7 @@ internal sealed class ToastContent
     /// <summary>How long the bar grows, and then the star flies.</summary>
     public const float GrowTime = 0.5f, StarTime = 1.4f;
 
-    private const float BadgeWidth = 80;
+    private const float BadgeWidth = 76;
 
     private readonly ProgressBar _bar;
     private readonly TextLabel _level;
@@ -21,14 +21,16 @@ internal sealed class ToastContent
     public ToastContent(ProgressionUpdate update)
     {
         var look = ProgressionUIConfig.All.First(config => config.Category == update.Category);
-        var bar = Progress.Bar(Place.Inside(80, 54, BadgeWidth + 28, 28), Part(update.Before), look.BarColorId);
+        var bar = Progress.Bar(Place.Inside(80, 56, BadgeWidth + 26, 26), Part(update.Before), look.BarColorId);
         _bar = bar.Require<ProgressBar>();
-        _level = Parts.Label($"LVL:{update.Before.Level}", "Title 3", vertical: VerticalAlignment.Middle);
+        _level = Parts.Label(
+            $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
         Object = new("Gain")
         {
-            RectNode.Fill(), Pictures.Tile(Place.Left(12, 56, 56), look.Icon, look.GradientStyleId),
-            Parts.Line(look.Name, "Title 2", Place.Inside(80, 18, BadgeWidth + 84, 46)),
-            Parts.Text($"+{update.After.Xp - update.Before.Xp}", "Title 3", Place.TopRight(BadgeWidth + 28, 20, 56, 26),
+            RectNode.Fill(), Pictures.Tile(Place.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),
+            Parts.Line(look.Name, "Title 2", Place.Inside(80, 22, BadgeWidth + 84, 42)),
+            Parts.Text(
+                $"+{update.After.Xp - update.Before.Xp}", "Button 2", Place.TopRight(BadgeWidth + 26, 26, 56, 20),
                 "text-success", HorizontalAlignment.Right),
             bar,
             new SceneObject("Level")

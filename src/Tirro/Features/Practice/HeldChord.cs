@@ -66,11 +66,12 @@ internal sealed class HeldChord : LifecycleBehaviour
         var fretboard = Fretboards.Build(new(33, 36));
         var ball = ChordBalls.Build(Place.Middle(ballSize, ballSize));
         var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (name.Wrap, name.SmallestSize) = (false, ChordPracticeItems.LongNameSize);
         HeldChord held = new(fretboard, ball, Place.Bottom(Small, 20), name);
         _ = new SceneObject("Chord to hold")
         {
             RectNode.Fill(), held, new SceneObject("Ball") { Place.Top(ballSize, 20), ball },
-            new SceneObject("Chord name") { Place.Top(44, 91, 10), name },
+            new SceneObject("Chord name") { Place.Top(24, 101, 8), name },
             new SceneObject("Diagram") { Place.Top(172, 138), fretboard }, held._nextPart,
         };
         return held;

@@ -17,7 +17,6 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
     private const float CardWidth = 180;
     private const float Gap = 12;
     private const float SecondsToSearch = 0.4f;
-    private const string Offline = "The shop is on the internet,\nand this computer can't reach it right now.";
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
 
@@ -41,7 +40,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         (Assets, _document) = (assets, document);
         _list = CardList.Build(
             Templates, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
-            MissingCards.Build(Offline));
+            MissingCards.Build("bag", "The shop can't be reached right now"));
         var field = Fields.Search("What are you looking for?", Type, Place.Top(Fields.Height, 6, 56));
         _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
         _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
@@ -66,6 +65,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
         new("shop_whole_product", ShopifyProductRenderer.BuildWhole),
         new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
         new("shop_buy", ShopButtonRenderer.BuildMain, ShopButtonRenderer.Height),
+        new("empty_search", EmptySearchRenderer.Build, EmptySearchRenderer.Height),
         new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
     ];
 

@@ -144,6 +144,6 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
                 StreakPageView.EnterReminders)));
     }
 
-    private static void Explain() => ModalPopup.Show(PopupFrame.Medal("flame"), "Weeks in a row",
+    private static void Explain() => ModalPopup.ShowOnPage(PopupFrame.Medal("flame"), "Weeks in a row",
         "A week counts as soon as you have played in it. Weeks begin on Sunday.", "Good");
 }

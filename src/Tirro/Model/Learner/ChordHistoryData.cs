@@ -7,7 +7,17 @@ namespace Tirro.Model;
 /// <summary>Newest first as loaded; what is played in this run comes at the end.</summary>
 public record struct ChordHistoryData() : IGrowingJson
 {
-    public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints { get; set; } = [];
+    public const string Key = "tirro.model/chord_manager";
+
+    /// <summary>Where it is read later, what comes after that.</summary>
+    private IEnumerable<ChordHistoryDatapoint> _points = [];
+    private Lazy<ChordHistoryDatapoint[]>? _stored;
+
+    public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints
+    {
+        readonly get => _stored is null ? _points : Join(_stored.Value, _points);
+        set => (_stored, _points) = (null, value);
+    }
 
     /// <summary>By song, then by time.</summary>
     public JsonNode Json
@@ -24,19 +34,28 @@ public record struct ChordHistoryData() : IGrowingJson
 
             return songs;
         }
-        set => HistoryDatapoints =
-        [
-            .. value.Items.SelectMany(static song => song.Members).SelectMany(Read)
-                .OrderByDescending(static point => point.timeStamp),
-        ];
+        set => HistoryDatapoints = ReadAll(value);
+    }
+
+    public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with { _points = [.. _points, played] };
+
+    public void ReadLater(Func<JsonNode> read) => (_stored, _points) = (new(() => ReadAll(read())), []);
+
+    /// <summary>Whoever will ask soon need not wait then.</summary>
+    public readonly void Prepare()
+    {
+        if (_stored is { IsValueCreated: false } stored)
+            Task.Run(() => stored.Value).LogErrors();
     }
 
     public readonly IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older)
     {
-        if (older is not ChordHistoryData { HistoryDatapoints: var known })
+        if (older is not ChordHistoryData former)
             return null;
+        var (now, known) =
+            _stored == former._stored ? (_points, former._points) : (HistoryDatapoints, former.HistoryDatapoints);
         var length = known.Count();
-        return !HistoryDatapoints.Take(length).SequenceEqual(known) ? null : HistoryDatapoints.Skip(length).Select(
+        return !now.Take(length).SequenceEqual(known) ? null : now.Skip(length).Select(
             static point => KeyValuePair.Create($"{point.songId}/{NameOf(point)}", JsonRecord.ToJson(Storable(point))));
     }
 
@@ -60,6 +79,24 @@ public record struct ChordHistoryData() : IGrowingJson
         .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
         .Where(played => played.First == chord)
         .Sum(static played => played.Second);
+
+    private static ChordHistoryDatapoint[] ReadAll(JsonNode songs) =>
+    [
+        .. songs.Items.SelectMany(static song => song.Members).SelectMany(Read)
+            .OrderByDescending(static point => point.timeStamp),
+    ];
+
+    /// <summary>What was played before the stored ones were read is among them already.</summary>
+    private static IEnumerable<ChordHistoryDatapoint> Join(
+        ChordHistoryDatapoint[] stored, IEnumerable<ChordHistoryDatapoint> played)
+    {
+        var names = played.Select(static point => (point.songId, NameOf(point))).ToHashSet();
+        if (names.Count == 0)
+            return stored;
+        var begin = played.Min(static point => point.timeStamp).AddDays(-1);
+        return stored.Where(point => point.timeStamp < begin || !names.Contains((point.songId, NameOf(point))))
+            .Concat(played);
+    }
 
     private static string NameOf(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
 

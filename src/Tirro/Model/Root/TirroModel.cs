@@ -33,7 +33,7 @@ public sealed record TirroModel(
     [Persist(UserProfile, "usage")]
     public PersistentUsageData UsageData { get; init; }
 
-    [Persist(UserProfile, "tirro.model/chord_manager")]
+    [Persist(UserProfile, ChordHistoryData.Key)]
     public ChordHistoryData ChordHistory { get; init; }
 
     [Persist(Device, "tirro.model/video_subtitles")]

@@ -12,6 +12,9 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
 {
     private volatile JsonNode? _songCatalog, _catalogOverlay, _songBlacklist;
 
+    /// <summary>Where each song's document is; empty for one that has none.</summary>
+    private volatile Dictionary<string, string> _structures = [];
+
     public JsonNode? SongCatalog => _songCatalog;
 
     public JsonNode? CatalogOverlay => _catalogOverlay;
@@ -30,6 +33,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
         return Promise.All(
             Load("song catalog", new(config.CatalogAssets, config.SongCatalogPath), document =>
             {
+                _structures = StructuresOf(document);
                 _songCatalog = document;
                 LogTimestamp(document);
             }),
@@ -39,19 +43,24 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     }
 
     /// <summary>Finds songs that are not offered here, too.</summary>
-    public Promise<string> ContentForSong(string id)
-    {
-        var song = SongCatalog?["songs"].Items.FirstOrDefault(entry => entry.Has(id))?[id];
-        if (song is null)
-            return Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"));
-        var path = song.Members.FirstOrDefault(static member => member.Key is "structureUrl" or "structureUrls").Value;
-        return path is null
+    public Promise<string> ContentForSong(string id) =>
+        !_structures.TryGetValue(id, out var path)
+            ? Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"))
+            : path.Length == 0
             ? Promise<string>.Rejected(new KeyNotFoundException($"Song {id} has no structure."))
-            : config.SongsGeneratedAssets.Text(path.AsText);
-    }
+            : config.SongsGeneratedAssets.Text(path);
 
     public Promise<JsonNode> LoadPublishInfo(string file) =>
         config.SongsGeneratedAssets.Text(config.PublishInfoPath + file).Then(JsonNode.Parse);
+
+    private static Dictionary<string, string> StructuresOf(JsonNode catalogue)
+    {
+        Dictionary<string, string> structures = [];
+        foreach (var (id, song) in catalogue["songs"].Items.SelectMany(static entry => entry.Members))
+            structures.TryAdd(id, song.Members
+                .FirstOrDefault(static member => member.Key is "structureUrl" or "structureUrls").Value?.AsText ?? "");
+        return structures;
+    }
 
     private static Promise Load(string name, AssetReference reference, Action<JsonNode> store) =>
         Extensions.PromiseRetryer(

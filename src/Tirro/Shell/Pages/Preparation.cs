@@ -40,7 +40,9 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         else if (now - _calmSince >= Rest)
         {
             Begin(stage);
-            if (!Prepare(stage.Painter) && now - _calmSince >= LongRest && stage.Mixer.IsSilent)
+            if (Prepare(stage.Painter))
+                stage.Stir();
+            else if (now - _calmSince >= LongRest && stage.Mixer.IsSilent)
                 Tidy();
         }
     }

@@ -63,7 +63,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 var known = model.Value;
                 // Each reads its stores once.
-                FirebaseModelPersistence profile = new(node);
+                FirebaseModelPersistence profile = new(node, later: ChordHistoryData.Key);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Paper that flies up from below the middle, or in from both sides.</summary>
+/// <summary>Paper that flies out of the middle, or in from both sides, behind what it celebrates.</summary>
 internal sealed class ConfettiParticleHandler : Component
 {
     private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
@@ -14,7 +14,7 @@ internal sealed class ConfettiParticleHandler : Component
         [ConfettiColor.Mixed] = ["a-chord", "c-chord", "d-chord", "e-chord", "f-chord", "g-chord"],
     };
 
-    private readonly ParticleBurst[] _center = [new() { Origin = new(0.5f, 0.8f), Spread = 160 }];
+    private readonly ParticleBurst[] _center = [new() { Origin = new(0.5f, 0.6f), Speed = 2000, Count = 140 }];
     private readonly ParticleBurst[] _sides =
     [
         new() { Origin = new(0, 0.6f), Direction = 45, Spread = 60, Count = 40 },
@@ -29,19 +29,12 @@ internal sealed class ConfettiParticleHandler : Component
                 RectNode.Fill(), papers,
             }));
 
-    /// <summary>Flies once what it lies on is seen.</summary>
-    public static SceneObject Build(ConfettiConfig config)
-    {
-        ConfettiParticleHandler confetti = new();
-        confetti.LoadParticleConfig(config);
-        return confetti.Object.With(new AtStart(confetti.PlayConfetti));
-    }
-
     /// <summary>For the card of a popup: flies behind it, over all that the card lies on, and falls on when the card
     /// has been answered.</summary>
     public static SceneObject AroundCard(ConfettiConfig config)
     {
-        var confetti = AllOver(config);
+        ConfettiParticleHandler confetti = new();
+        confetti.LoadParticleConfig(config);
         return confetti.Object.With(new AtStart(() =>
         {
             if (confetti.Object.Parent?.Parent is not { } below)
@@ -56,18 +49,10 @@ internal sealed class ConfettiParticleHandler : Component
     /// <summary>Over a whole page, and behind what stands on it.</summary>
     public static void FlyBehind(SceneObject page, ConfettiConfig config)
     {
-        var confetti = AllOver(config);
-        page.Add(confetti.Object.With(new AtStart(confetti.PlayConfetti)));
-        confetti.Object.MoveToBack();
-    }
-
-    private static ConfettiParticleHandler AllOver(ConfettiConfig config)
-    {
         ConfettiParticleHandler confetti = new();
         confetti.LoadParticleConfig(config);
-        foreach (var papers in confetti._center)
-            (papers.Origin, papers.Spread, papers.Speed, papers.Count) = (new(0.5f, 0.6f), 360, 2000, 140);
-        return confetti;
+        page.Add(confetti.Object.With(new AtStart(confetti.PlayConfetti)));
+        confetti.Object.MoveToBack();
     }
 
     public void LoadParticleConfig(ConfettiConfig config) => _config = config;

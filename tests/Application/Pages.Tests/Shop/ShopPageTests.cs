@@ -51,7 +51,7 @@ public sealed class ShopPageTests : ApplicationTest
         Host.Step();
         const string words = """strap\") { x } {"}""";
         Host.Type(words);
-        Host.StepUntil(() => Says("Nothing here by that name.\nTry a shorter word."));
+        Host.StepUntil(() => Says("Nothing here by that name"));
         Assert.Contains(""" "strap\\\") { x } {\"}", first: 24)""", _queries[^1]);
         Host.Click("close");
         Host.StepUntil(() => Says("Nylon strings"));

@@ -145,6 +145,34 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.StartsWith("practice/strum/4-1", RouterSingleton.CurrentUrl);
     }
 
+    /// <summary>In the window that a learner resizes while the page is open.</summary>
+    [Theory]
+    [InlineData("practice/strum/8-1?bpm=60&lesson=x")]
+    [InlineData("practice/strum/8-5?bpm=60")]
+    [InlineData("practice/tempotrainer/8-1?bpm=84&chords=C,F")]
+    [InlineData("karaoke/102/strum/")]
+    public void NothingCoversAnythingElseInAnyWindow(string address)
+    {
+        OpenPage(address);
+        foreach (var (width, height) in new[] { (360, 640), (892, 412), (900, 600), (1920, 1080), (412, 892) })
+        {
+            Host.Resize(width, height);
+            Host.Step(10);
+            var parts = new[] { "Top", "Picture", "Row", "Time", "Panel" }.Select(Host.Stage.Scenes.Find)
+                .OfType<SceneObject>().Where(static part => part.Children.Any(static shown => shown.Active))
+                .Select(static part => (part.Name, Corners: part.Rect.WorldCorners())).ToArray();
+            Assert.InRange(parts.Length, 4, 5);
+            Assert.All(parts, part => Assert.True(
+                part.Corners[0].X > -1 && part.Corners[0].Y > -1 && part.Corners[2].X < width + 1
+                && part.Corners[2].Y < height + 1, $"{part.Name} leaves {width}x{height}"));
+            foreach (var (i, (name, one)) in parts.Index())
+                foreach (var (other, two) in parts.Skip(i + 1))
+                    Assert.True(
+                        one[2].X < two[0].X + 1 || two[2].X < one[0].X + 1 || one[2].Y < two[0].Y + 1
+                        || two[2].Y < one[0].Y + 1, $"{name} and {other} meet in {width}x{height}");
+        }
+    }
+
     [Fact]
     public void ALineGrowsWithThePattern()
     {

@@ -21,8 +21,9 @@ public sealed class StoredModelTests : CloudTest
 
     private DatabaseReference Profile => Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/app");
 
-    private ModelPersistence Persistence =>
-        new([typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), new FirebaseModelPersistence(Profile));
+    private ModelPersistence Persistence => new(
+        [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
+        new FirebaseModelPersistence(Profile, later: ChordHistoryData.Key));
 
     protected override void End()
     {
@@ -203,6 +204,37 @@ public sealed class StoredModelTests : CloudTest
         save(model with { ProgressionData = new() });
         Wait(Cloud.SettleAsync());
         Assert.Empty(Load().ProgressionData.ProgressionEvents);
+    }
+
+    [Fact]
+    public void WhatIsPlayedBeforeOlderPlaysAreReadJoinsThemOnce()
+    {
+        ChordHistoryDatapoint first = new()
+        {
+            songId = "1024", labels = ["C"], repetitions = [3], totalChords = [4], percentages = [0.75f],
+            timeStamp = Monday,
+        };
+        // Where former versions had them.
+        Wait(Profile.Child("tirro%2emodel/chord_manager").SetRawJsonValueAsync(
+            new ChordHistoryData { HistoryDatapoints = [first] }.Json.ToJson()));
+        Assert.Equal([4], Days(Load()));
+
+        var persistence = Persistence;
+        var model = Load(persistence);
+        var save = persistence.CreateSerializer<TirroModel>();
+        save(model);
+        model = model with { ChordHistory = model.ChordHistory.With(first with { timeStamp = Monday.AddDays(1) }) };
+        save(model);
+        Wait(Cloud.SettleAsync());
+        Assert.Equal([4, 5], Days(model));
+        model = model with { ChordHistory = model.ChordHistory.With(first with { timeStamp = Monday.AddDays(2) }) };
+        save(model);
+        Wait(Cloud.SettleAsync());
+        Assert.Equal([4, 5, 6], Days(model));
+        Assert.Equal([6, 5, 4], Days(Load()));
+
+        static IEnumerable<int> Days(TirroModel model) =>
+            model.ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day);
     }
 
     [Fact]

@@ -61,7 +61,7 @@ public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTr
     {
         var clock = Stage.Running.Clock;
         var seconds = clock.UnscaledDelta;
-        if (seconds <= 0 || clock.IsAfterPause)
+        if (seconds <= 0 || clock.IsAfterPause || clock.IsAfterRest)
             return;
         _instantFps.Value = 1 / seconds;
         _accumulateFrames++;

@@ -8,6 +8,9 @@ namespace Ostra.Cloud.Firebase;
 /// names.</summary>
 internal static class CanonicalValue
 {
+    /// <summary>So many entries are read on all processors.</summary>
+    private const int Many = 1000;
+
     private static readonly Type[] Scalars =
         [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
 
@@ -124,28 +127,37 @@ internal static class CanonicalValue
         var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
         var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
             && !valueType.IsAssignableTo(typeof(IJsonSerializable));
-        AddToMap("", map, keyType, valueType, stored, isFlat);
+        var entries = stored.ToArray();
+        var read = new IEnumerable<(string Key, object? Value)>[entries.Length];
+        if (entries.Length < Many)
+            for (var i = 0; i < entries.Length; i++)
+                read[i] = Read("", entries[i]);
+        else
+            // Somebody waits for what years have brought.
+            Parallel.For(0, entries.Length, i => read[i] = Read("", entries[i]));
+        foreach (var (key, value) in read.SelectMany(static found => found))
+            if (!map.Contains(key))
+                map.Add(key, value);
+            else
+                Log.Error($"There are two of [{key}, {value}] in map<{keyType},{valueType}>.");
         return PersistenceModelBase.ImplicitConversionUsingReflection(map, targetType);
-    }
 
-    /// <summary>A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.</summary>
-    private static void AddToMap(
-        string rootKey, IDictionary map, Type keyType, Type valueType, IReadOnlyDictionary<string, object?> stored,
-        bool isFlat)
-    {
-        foreach (var (name, value) in stored)
+        // A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.
+        IEnumerable<(string Key, object? Value)> Read(string above, KeyValuePair<string, object?> entry)
+        {
             try
             {
-                var key = rootKey + PersistenceModelBase.SerializeToString(
-                    PersistenceModelBase.DeserializeFromString(ProfilePaths.UnescapeKey(name), keyType));
-                if (isFlat && value is IReadOnlyDictionary<string, object?> inner)
-                    AddToMap(key + "/", map, keyType, valueType, inner, isFlat);
-                else
-                    map.Add(key, FromCanonical(value, valueType));
+                var key = above + PersistenceModelBase.SerializeToString(
+                    PersistenceModelBase.DeserializeFromString(ProfilePaths.UnescapeKey(entry.Key), keyType));
+                return isFlat && entry.Value is IReadOnlyDictionary<string, object?> inner
+                    ? inner.SelectMany(below => Read(key + "/", below))
+                    : [(key, FromCanonical(entry.Value, valueType))];
             }
             catch (Exception error)
             {
-                Log.Error($"Could not deserialize [{name}, {value}] in map<{keyType},{valueType}>: {error}");
+                Log.Error($"Could not deserialize [{entry.Key}, {entry.Value}] in map<{keyType},{valueType}>: {error}");
+                return [];
             }
+        }
     }
 }

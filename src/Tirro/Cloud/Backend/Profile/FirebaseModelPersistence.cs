@@ -5,11 +5,14 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// <summary>Keeps members of the model in the learner's profile. The profile is read once, as a whole.</summary>
-public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true)
+/// <param name="later">The key of a collection that is read by itself once somebody asks for it.</param>
+public sealed class FirebaseModelPersistence(
+    DatabaseReference profileReference, bool isProfile = true, string? later = null)
     : PersistenceModelBase, IPersistenceModel
 {
     /// <summary>Without the collections that the model has.</summary>
-    private Task<DataSnapshot> _profileData = profileReference.GetKnownValueAsync();
+    private Task<DataSnapshot> _profileData =
+        profileReference.GetKnownValueAsync(later is null ? null : ProfilePaths.KeyToRtdbPath(later));
 
     /// <summary>What was written since the profile was read, by its path.</summary>
     private readonly Dictionary<string, object?> _written = [];
@@ -82,6 +85,10 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
     /// <summary>What years have brought is converted while frames go on.</summary>
     private async Task<object?> Read(string key, Type type)
     {
+        var profile = await Profile();
+        if (profile.LeftOut == ProfilePaths.KeyToRtdbPath(key)
+            && !profile.Child(ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1)).Exists)
+            return ReadLater(key, type);
         if (await Find(key) is not { } node)
             return null;
         var (value, isStoredByEntries) = await Task.Run(() =>
@@ -95,12 +102,39 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
         return value;
     }
 
+    private IGrowingJson ReadLater(string key, Type type)
+    {
+        var path = ProfilePaths.KeyToRtdbPath(key);
+        _collections.Add(path);
+        var collection = (IGrowingJson)Activator.CreateInstance(type)!;
+        collection.ReadLater(() =>
+        {
+            try
+            {
+                var stored = Task.Run(() => profileReference.Child(path).GetKnownValueAsync(later: ""))
+                    .GetAwaiter().GetResult();
+                if (CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) is JsonNode all)
+                    return all;
+            }
+            catch (Exception error)
+            {
+                // It stays as it is, for only what is new is written.
+                Log.Error($"[Profile] {key} can't be read: {error.Message}");
+            }
+
+            return JsonNode.Object();
+        });
+        return collection;
+    }
+
     private async Task<DataSnapshot?> Find(string key)
     {
         var profile = await Profile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        if (profile.Child(path) is { Exists: true } value)
-            return value;
+        var present = profile.LeftOut == path
+            ? await profileReference.Child(path).GetKnownValueAsync() : profile.Child(path);
+        if (present.Exists)
+            return present;
         var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
         if (profile.Child(formerPath) is not { Exists: true } former)
             return null;

@@ -45,9 +45,13 @@ internal static partial class ProfilePaths
         return encoded.ToString();
     }
 
-    public static string UnescapeKey(string name) => Escape().Replace(
-        name.Length > 0 && name[0] == Mark ? name[1..] : name,
-        static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
+    public static string UnescapeKey(string name)
+    {
+        var text = name.Length > 0 && name[0] == Mark ? name[1..] : name;
+        return !text.Contains('%') ? text : Escape().Replace(
+            text,
+            static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
+    }
 
     public static string KeyToRtdbPath(string key, PathEncodingScheme scheme = PathEncodingScheme.v2)
     {

@@ -46,7 +46,7 @@ internal sealed class EchoEar : Behaviour
     /// <summary>With the note that comes next.</summary>
     public SceneEvent<int, DetectedPitch> Heard { get; } = new();
 
-    /// <summary>The last sound's own, in its octave; 0 is silence.</summary>
+    /// <summary>The last sound's own, in its octave; 0 if it was too faint for a note.</summary>
     public float Pitch { get; private set; }
 
     /// <summary>Asks for the microphone, if need be.</summary>
@@ -61,7 +61,7 @@ internal sealed class EchoEar : Behaviour
 
     private void OnPitchDetected(float pitch)
     {
-        Pitch = pitch;
+        Pitch = _ear.Energy < _melodyDetector.EnergyTolerance ? 0 : pitch;
         _melodyDetector.OnPitch(pitch, _ear.Energy);
         Heard.Raise(_melodyDetector.CurrentNote, new(
             _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _ear.Energy, _melodyDetector.CurrentDiff));

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// <summary>A sheet of paper with one tune on it, as large as there is room for.</summary>
 internal sealed class MelodyPaper
 {
-    private const float Width = 372, Height = 312, StaffWidth = 316, StaffHeight = 112, Larger = 1.5f;
+    private const float Width = 372, Height = 332, StaffWidth = 316, StaffHeight = 112, Larger = 1.5f;
 
     private readonly TextLabel _name = Parts.Label("", "Title 2", "text-secondary", HorizontalAlignment.Center);
 
@@ -16,7 +16,7 @@ internal sealed class MelodyPaper
     public SceneObject Object { get; }
 
     /// <summary>Below the staff there is room for the G under the lowest C, and for the letters.</summary>
-    public MelodySheetDisplay Sheet { get; } = new(Place.Top(StaffHeight, 84, (Width - StaffWidth) / 2));
+    public MelodySheetDisplay Sheet { get; } = new(Place.Top(StaffHeight, 78, (Width - StaffWidth) / 2));
 
     public string Name { set => _name.Text = value; }
 

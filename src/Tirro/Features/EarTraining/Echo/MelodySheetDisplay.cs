@@ -18,8 +18,8 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// <summary>Of the staff's width.</summary>
     private const float ClefWidth = 0.14f;
 
-    /// <summary>From the staff's lowest line.</summary>
-    private const float BelowStaff = 74;
+    /// <summary>From the staff's lowest line, below whatever is heard.</summary>
+    private const float BelowStaff = 104;
 
     private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
 

@@ -55,11 +55,12 @@ internal static class ChordPath
                     RectNode.Fill(),
                     new Line { Points = way, IsSmooth = true, Thickness = 5, Gap = 13, Colour = colour },
                 },
-            }.With(names.Select((name, i) => Ball(name, way[i], size, name == home))),
+            }.With(names.Select((name, i) => Ball(
+                name, way[i], size, name != home ? "away" : i == 0 ? "home" : "home again"))),
         };
     }
 
-    private static SceneObject Ball(string name, Vector2 place, float size, bool isHome) => new(name)
+    private static SceneObject Ball(string name, Vector2 place, float size, string meaning) => new(name)
     {
         new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(size) },
         new RoundedImage
@@ -71,7 +72,7 @@ internal static class ChordPath
             ChordWords.Print(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
             VerticalAlignment.Middle),
         Parts.Text(
-            isHome ? "home" : "away", "Caption 1", Place.Middle(size + 20, 18, 0, -size / 2 - 13),
+            meaning, "Caption 1", Place.Middle(size + 26, 18, 0, -size / 2 - 13),
             "text-primary", HorizontalAlignment.Center),
     };
 }

@@ -17,7 +17,7 @@ internal static class ExplainerArt
 
     /// <summary>As large as its parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>
-        Ground(colour, Parts.Waves(Step, First, 6, Bright)).With(middle);
+        Ground(colour, Parts.Waves(Step, First, 8, Bright)).With(middle);
 
     /// <summary>The same for a picture that fills a page: there the waves fade on their way.</summary>
     public static SceneObject Poster(SceneObject middle, Colour colour)

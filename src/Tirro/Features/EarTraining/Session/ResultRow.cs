@@ -34,7 +34,7 @@ internal sealed class ResultRow
             {
                 Place.Right(16, 94, 32), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ground) },
                 Parts.Icon(icon, Place.Left(18, 16, 16), text),
-                Parts.Text(Format(row), "Title 3", Place.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
+                Parts.Text(Format(row), "Title 2", Place.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
             },
         };
     }

@@ -23,7 +23,7 @@ internal sealed class ResultsView
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Ground(),
-            PageFrame.Column(new ReadingWidth { Bottom = 24 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
+            PageFrame.Column(new ReadingWidth { Bottom = 52 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
                 _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
                 _primary, _secondary).With(new FillsView()),
             Buttons.Icon("close", close, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
@@ -54,15 +54,16 @@ internal sealed class ResultsView
     {
         Place.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
         new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("skill gradient") }, new Mask { Radius = Radius },
-        new SceneObject("Ornament") { Place.Middle(0, 0, 0, 20) }.With(Parts.Waves(60, 1.4f, 6, 0.14f)),
+        new SceneObject("Ornament") { Place.Middle(0, 0, 0, -15) }.With(Parts.Rosette(
+            0, 0, 1, 0.14f, (158, 6), (192, 15), (228, 6), (262, 15), (298, 6), (332, 15), (368, 6), (402, 15))),
     };
 
     private SceneObject Head() => new("Head")
     {
-        new LayoutElement { Preferred = new(-1, HeadHeight) },
+        new LayoutElement { Preferred = new(-1, HeadHeight + 6) },
         new SceneObject("Ring")
         {
-            Place.Top(RingSize, 56),
+            Place.Top(RingSize, 59),
             new SceneObject("Track")
             {
                 Place.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
@@ -70,7 +71,7 @@ internal sealed class ResultsView
                 new SceneObject("Total") { RectNode.Fill(), _total },
             },
         },
-        new SceneObject("Title") { Place.Top(36, 214), _title },
-        new SceneObject("Text") { Place.Top(48, 250), _text },
+        new SceneObject("Title") { Place.Top(36, 219), _title },
+        new SceneObject("Text") { Place.Top(48, 239), _text },
     };
 }

@@ -8,17 +8,21 @@ namespace Tirro.EarTraining;
 /// on.</summary>
 internal sealed class SessionBar
 {
-    public const float Height = 132;
+    public const float Height = 140;
 
     /// <summary>While it has nothing to say.</summary>
-    private const float LeastHeight = 98;
+    private const float LeastHeight = 112;
 
-    private const float Radius = 28, WidthBeside = 320;
+    /// <summary>Below the buttons, alone and with words above them.</summary>
+    private const float RoomAlone = 36, RoomWithWords = 24;
+
+    private const float Radius = 28, WidthBeside = 320, MoveTime = 0.2f;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _again, _next, _comment;
     private readonly TextLabel _nextText;
     private readonly RectNode _ground = Place.Bottom(LeastHeight);
+    private readonly ReadingWidth _room = new() { Top = 12, Bottom = RoomAlone };
 
     public SessionBar(Action next, Action again)
     {
@@ -42,8 +46,8 @@ internal sealed class SessionBar
         Object = new("Way on")
         {
             place, Screens.Places(place, beside, Place.Bottom(Height)),
-            new VerticalGroup { Spacing = 8, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
-            new ReadingWidth { Top = 12, Bottom = 22 },
+            new VerticalGroup { Spacing = 14, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
+            _room,
             new SceneObject("Ground")
             {
                 _ground, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
@@ -101,7 +105,9 @@ internal sealed class SessionBar
             if (value == _message.Text)
                 return;
             (_message.Text, _comment.Active) = (value, value.Length > 0);
-            _ground.TweenSizeDelta(new(0, value.Length > 0 ? Height : LeastHeight), 0.2f);
+            var (height, below) = _comment.Active ? (Height, RoomWithWords) : (LeastHeight, RoomAlone);
+            _ground.TweenSizeDelta(new(0, height), MoveTime);
+            _room.TweenFloat(() => _room.Bottom, room => _room.Bottom = room, below, MoveTime);
         }
     }
 }

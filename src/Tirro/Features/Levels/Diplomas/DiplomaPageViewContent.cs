@@ -152,7 +152,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
         {
-            ModalPopup.Show(PopupFrame.Medal("medal"), "One after the other",
+            ModalPopup.ShowOnPage(PopupFrame.Medal("medal"), "One after the other",
                 "That was a lot of diplomas at once. The next one is ready in a minute.");
             return;
         }

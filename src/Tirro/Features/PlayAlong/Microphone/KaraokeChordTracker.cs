@@ -98,8 +98,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         if (!_hasBegun)
             return Promise.Rejected(new InvalidOperationException("Song not begun"));
         var played = CurrentChordDatapoint;
-        return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(
-            history => history with { HistoryDatapoints = [.. history.HistoryDatapoints, played] });
+        return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
     }
 
     protected override void WakeStep()

@@ -284,6 +284,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         SongPlace begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
     {
         Movement.Prepare(begin, content);
+        // The song's end is compared with it.
+        CoreModelLocator.CoreModel.Value.ChordHistory.Prepare();
         _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);
         yield return Wait.NextFrame;

@@ -39,7 +39,7 @@ public sealed class ChordCard
             "Tap more hearts to fill this list.", "Caption 1", Place.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
         var room = Place.Inside(16, 97, 16, 33);
-        var (screen, wide) = (Place.Top(255, 112, 16), Place.Inside(16, 84, 16, 16));
+        var (screen, wide) = (Place.Top(255, 148, 16), Place.Inside(16, 84, 16, 16));
         Video.Object.Add(screen);
         Video.Object.Add(Screens.Places(screen, wide, Place.Top(246, 130, 24)));
         _diagram = new("Diagram")

@@ -5,6 +5,9 @@ namespace Tirro.Practice;
 /// <summary>Chord items as the three exercises have them.</summary>
 internal static class ChordPracticeItems
 {
+    /// <summary>"G♯ augmented seventh" is wider than half a screen.</summary>
+    public const float LongNameSize = 11;
+
     private const float ButtonSize = 44;
 
     /// <summary>Large enough to be seen from where one plays.</summary>
@@ -31,6 +34,7 @@ internal static class ChordPracticeItems
         PracticeBalls ball = new(Place.Middle(180, PracticeBall.Size));
         var title = Parts.Label(
             "", "Title 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (title.Wrap, title.SmallestSize) = (false, LongNameSize);
         var fretboard = Fretboards.Build(new(33, 36));
         SceneObject frame = new("Current", active: false)
         {
@@ -46,7 +50,7 @@ internal static class ChordPracticeItems
         {
             Object = Cards.Card("Chord", Place.Middle(180, 384)).With(
                 frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object },
-                new SceneObject("Name") { Place.Top(44, 93, 10), title },
+                new SceneObject("Name") { Place.Top(24, 102, 8), title },
                 new SceneObject("Diagram") { Place.Top(172, 142), fretboard }, hear, watch),
             Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,

@@ -144,7 +144,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     protected override void StartStep()
     {
         base.StartStep();
-        _tutorial.Begin();
+        if (!_screen.Nothing.Active)
+            _tutorial.Begin();
         _screen.ShowVideosOfPath().LogErrors();
     }
 

@@ -24,12 +24,7 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
         var link = item["link"].AsText;
         var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
         Object.Refill(
-            new SceneObject("Picture")
-            {
-                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
-            },
+            Pictures.Empty(icon),
             Parts.Text(item["topic"].AsText, "Heading 3", Place.Top(26, 122), align: HorizontalAlignment.Center),
             Parts.Text(item["body"].AsText, "Body 1", Place.Top(52, 154, 20), align: HorizontalAlignment.Center)
                 .With(item["iconVisible"].AsBool ? Heart(item["body"].AsText) : []),

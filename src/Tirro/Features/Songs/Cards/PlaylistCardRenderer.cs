@@ -31,7 +31,8 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
             "Playlist card", Place.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
     }
 
-    internal static string Count(int songs) => songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs} songs" };
+    internal static string Count(int songs) =>
+        songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs:N0} songs" };
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {

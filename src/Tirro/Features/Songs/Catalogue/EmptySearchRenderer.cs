@@ -16,12 +16,7 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
     {
         var (found, advice) = Parted(item["content"].AsText);
         Object.Refill(
-            new SceneObject("Picture")
-            {
-                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon("search", Place.Middle(40, 40), "coral/500"),
-            },
+            Pictures.Empty("search"),
             Typed(found, "Heading 3", Place.Top(52, 120, 20), VerticalAlignment.Middle),
             Typed(advice, "Body 1", Place.Top(72, 178, 20), VerticalAlignment.Top));
     }

@@ -81,7 +81,7 @@ internal static class PlayPageSettingsPanel
         private void Count()
         {
             var count = page.SongCount;
-            Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count} songs" };
+            Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count:N0} songs" };
             Show.Disabled = Save.Disabled = count == 0;
         }
     }

@@ -81,7 +81,7 @@ internal sealed class SongSearch(
             {
                 0 => "",
                 1 => "; 1 song in this search is hidden",
-                var hidden => $"; {hidden} songs in this search are hidden",
+                var hidden => $"; {hidden:N0} songs in this search are hidden",
             };
         if ((parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0) && _matches.Count > _found.Count)
             message += $"; your filters are hiding {PlaylistCardRenderer.Count(_matches.Count - _found.Count)}";

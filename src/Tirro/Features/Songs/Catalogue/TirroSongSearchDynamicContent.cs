@@ -55,7 +55,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 
     private static JsonNode HeaderOf(string title, int songs) => JsonNode.Object(
         ("type", "browser_header"), ("id", "browser_header"), ("title", title),
-        ("songCount", songs == 1 ? "1 song" : $"{songs} songs"));
+        ("songCount", songs == 1 ? "1 song" : $"{songs:N0} songs"));
 
     private static string TitleOf(SearchParameters parameters)
     {

@@ -25,7 +25,7 @@ public sealed class VideoFrame
         var group = veil.Require<Group>();
         Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Place.Middle(64, 64));
-        var bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 4, 64), "blue/500");
+        var bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 4, 72), "blue/500");
         TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
         var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
         _slow = slow.Require<Toggle>();

@@ -10,24 +10,29 @@ using Orvo.Core;
 public sealed class MissingCards : LifecycleBehaviour
 {
     private const float Patience = 6;
-    private const string Words = "This page can't be loaded right now.\nTry again when you are online.";
+    private const float Height = 300;
 
     private readonly SwingingStrings _strings = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
 
     private MissingCards() { }
 
-    public static SceneObject Build(string words = Words)
+    public static SceneObject Build(
+        string icon = "loop", string title = "This page can't be loaded right now",
+        string advice = "Try again when you are online.")
     {
         MissingCards missing = new();
         return new("Missing")
         {
-            Place.Top(260), missing,
+            Place.Top(Height), missing,
             new SceneObject("Strings", active: false) { Place.Middle(96, 96), missing._strings },
             missing._explanation.With(RectNode.Fill()).With(
+                Pictures.Empty(icon),
                 Parts.Text(
-                    words, "Body 1", Place.Top(60, 70, PageFrame.Margin), align: HorizontalAlignment.Center),
-                Buttons.Secondary("Try again", missing.TryAgain, Place.Middle(180, 48, 0, -46))),
+                    title, "Heading 3", Place.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
+                    VerticalAlignment.Middle),
+                Parts.Text(advice, "Body 1", Place.Top(48, 178, PageFrame.Margin), align: HorizontalAlignment.Center),
+                Buttons.Secondary("Try again", missing.TryAgain, Place.Middle(180, 48, 0, -104))),
         };
     }
 

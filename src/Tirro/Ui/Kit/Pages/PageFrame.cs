@@ -9,9 +9,6 @@ internal static class PageFrame
     /// <summary>Of wide pages.</summary>
     public const float WideMargin = 32;
 
-    /// <summary>Below the title of a page as large as a phone.</summary>
-    public const float PhoneHeight = 892 - TitleHeight;
-
     private const float WidePage = 800;
     private const float WidestList = 1400;
     private const float SkyHeight = 240;
@@ -37,11 +34,11 @@ internal static class PageFrame
     };
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y)
-    {
-        var sky = Looks.Gradient("sunrise").At(y / SkyHeight);
-        return Colour.Blend(Looks.Colour("surface-page"), sky.WithAlpha(1), sky.A);
-    }
+    public static Colour SkyAt(float y) => OnGround(Looks.Gradient("sunrise").At(y / SkyHeight));
+
+    /// <summary>What is seen of a colour that lets the ground through.</summary>
+    public static Colour OnGround(Colour colour) =>
+        Colour.Blend(Looks.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")

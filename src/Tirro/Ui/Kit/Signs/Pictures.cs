@@ -13,7 +13,7 @@ internal static class Pictures
         var size = place.SizeDelta;
         // On a wide picture there is more room around the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
-        return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, size.X / 2, 0.38f))
+        return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, Math.Min(size.X / 2, size.Y), 0.38f))
             .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
     }
 
@@ -52,6 +52,14 @@ internal static class Pictures
             Parts.Icon(icon, Place.Middle(size * 0.42f, size * 0.42f), "white/default"),
         };
     }
+
+    /// <summary>Above the words of a place where nothing is.</summary>
+    public static SceneObject Empty(string icon) => new("Picture")
+    {
+        new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+        Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
+    };
 
     private static IEnumerable<SceneObject> Wave(Vector2 size, int number) => Parts.Arcs(
         number is 1 or 3 ? size.X : 0, number is 1 or 4 ? size.Y : 0, size.Y / 2, 0.2f);
