@@ -6,3 +6,7 @@ public class CloudException(CloudError code, string message, Exception? cause = 
 {
     public CloudError Code => code;
 }
+
+/// <summary>It can't be done yet. Whoever keeps what they have to say should come again with it.</summary>
+internal sealed class LaterException(string message, Exception? reason = null)
+    : CloudException(CloudError.Unknown, message, reason);

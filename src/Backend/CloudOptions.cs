@@ -32,6 +32,9 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>How many values a change may have to look at, which others wait for as well.</summary>
     internal int LargestChange { get; init; } = int.MaxValue;
 
+    /// <summary>How many bytes each account may have written in a day.</summary>
+    internal long LargestDay { get; init; } = long.MaxValue;
+
     /// <summary>Opens the same database once more, where others wait for what takes long.</summary>
     internal Func<CloudStore>? OpenAnother { get; init; }
 

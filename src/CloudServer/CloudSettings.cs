@@ -31,6 +31,9 @@ internal sealed class CloudSettings
     /// <summary>Who knows it may publish. Without one nobody may.</summary>
     public string? OperatorKey { get; init; }
 
+    /// <summary>How much each account may have written in a day. Five years that come along are 15.</summary>
+    public int DailyMegabytes { get; init; } = 200;
+
     /// <summary>How many values somebody may have in one node and still read it. Five years of daily practice are
     /// 400,000.</summary>
     public int LargestNode { get; init; } = 1_500_000;

@@ -1,4 +1,3 @@
-using System.Data.Common;
 using System.Net.WebSockets;
 using System.Threading.Channels;
 
@@ -36,16 +35,19 @@ internal sealed class DeviceConnection
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
+        var length = 0;
         try
         {
             SocketReader reader = new(
                 _socket, Frame.LargestCall,
-                async length => share = await _shares.TakeAsync(_caller.Address, length, end),
+                async bytes => share = await _shares.TakeAsync(_caller.Address, length = bytes, end),
                 () => Arriving.TakeAsync(_caller.Address, Frame.LargestCall, end));
             while (await reader.ReadAsync(end) is { } frame)
             {
-                var (data, own) = (Tree.FromJson(frame["data"]), share!);
-                if (!_cloud.Do(_caller.Address, () => Answer(frame, data, own)))
+                CallData call = new(
+                    Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
+                var (id, name, own) = (frame["id"].AsLong, frame["call"].AsText, share!);
+                if (!_cloud.Do(_caller.Address, () => Answer(id, name, call, own)))
                     break;
                 share = null;
             }
@@ -65,14 +67,12 @@ internal sealed class DeviceConnection
         }
     }
 
-    private async void Answer(JsonNode frame, object? data, IDisposable share)
+    private async void Answer(long id, string name, CallData call, IDisposable share)
     {
-        var (id, number) = (frame["id"].AsLong, frame["number"].AsLong);
         var room = share;
         try
         {
-            var answer = await _cloud.AnswerAsync(
-                _caller, frame["call"].AsText, new(data, number, frame["first"].AsLong));
+            var answer = await _cloud.AnswerAsync(_caller, name, call);
             // Whoever takes no answers can't ask for ever more.
             room = null;
             if (answer is LargeAnswer large)
@@ -85,12 +85,11 @@ internal sealed class DeviceConnection
                 Send(() => Frame.OfAnswer(id, answer), share);
             }
         }
-        catch (CloudException error) when (number > 0 && error.InnerException is DbException reason
-            && (_cloud.Store.IsBusy(reason) || _cloud.Store.IsFull(reason)))
+        catch (LaterException error) when (call.CallNumber > 0)
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
             if (!_caller.HasToWait)
-                Log.Warning($"[Server] A device has to wait: {reason.Message}");
+                Log.Warning($"[Server] A device has to wait: {error.Message}");
             _caller.HasToWait = true;
             _socket.Abort();
         }

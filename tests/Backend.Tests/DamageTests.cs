@@ -44,7 +44,7 @@ public sealed class DamageTests : DevicesTest
     public async Task OneDamagedPageCostsNothing(string table)
     {
         var uid = await Practise(Open("a"), 0, 300);
-        Damage(table);
+        Damage(CloudFile, table);
         var cloud = Open("a");
         Assert.True(File.Exists(cloud.DamagedFile));
         if (table == "accounts")
@@ -92,7 +92,7 @@ public sealed class DamageTests : DevicesTest
         await Until(() => File.Exists(CloudFile + ".copy"));
         await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/7").RemoveValueAsync();
         await Practise(cloud, 1200, 1210);
-        Damage("nodes");
+        Damage(CloudFile, "nodes");
         cloud = Open("a", time);
         Assert.NotNull(cloud.DamagedFile);
         await CheckPractised(cloud, 1210, without: 7);
@@ -145,16 +145,5 @@ public sealed class DamageTests : DevicesTest
         Assert.Equal(
             Enumerable.Range(0, count).Where(i => i != without).Select(i => $"played {i}"),
             mine.Children.Select(c => c.Value));
-    }
-
-    /// <summary>Overwrites the first page of a table.</summary>
-    private void Damage(string table)
-    {
-        long page;
-        using (Backend.CloudFile file = new(CloudFile))
-            page = file.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
-        using var raw = File.OpenWrite(CloudFile);
-        raw.Position = (page - 1) * PageSize;
-        raw.Write(Enumerable.Repeat((byte)0x5A, PageSize).ToArray());
     }
 }

@@ -65,6 +65,21 @@ public abstract class DevicesTest : IDisposable
     protected static async Task Fails(CloudError code, Func<Task> call) =>
         Assert.Equal(code, (await Assert.ThrowsAnyAsync<CloudException>(call)).Code);
 
+    /// <summary>Overwrites the first page of a table.</summary>
+    protected static void Damage(string path, string table)
+    {
+        long page, size;
+        using (Backend.CloudFile file = new(path))
+        {
+            page = file.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
+            size = file.Number("PRAGMA page_size");
+        }
+
+        using var raw = File.OpenWrite(path);
+        raw.Position = (page - 1) * size;
+        raw.Write(Enumerable.Repeat((byte)0x5A, (int)size).ToArray());
+    }
+
     /// <summary>Waits for something that another thread or process will do.</summary>
     protected static async Task Until(Func<bool> condition)
     {

@@ -29,5 +29,21 @@ public sealed class FullDiskTests : DevicesTest
             (await device.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
 
-    protected override CloudPlace Prepare() => new RunningServer(Folder);
+    [Fact]
+    public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
+    {
+        SteppedTime time = new();
+        var (busy, learner) = (await SignedIn("a"), await SignedIn("b"));
+        Place.Time = time;
+        var text = new string('x', 600_000);
+        await busy.Database.Root.Child("n1").SetValueAsync(text);
+        var late = busy.Database.Root.Child("n2").SetValueAsync(text);
+        await Until(() => !busy.IsConnected);
+        await learner.Database.Root.Child("n3").SetValueAsync(text);
+        Assert.False(late.IsCompleted);
+        time.Now += TimeSpan.FromDays(1);
+        await late;
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");
 }

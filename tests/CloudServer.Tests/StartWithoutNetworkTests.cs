@@ -123,6 +123,30 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         });
     }
 
+    [Theory]
+    [InlineData("nodes", 4)]
+    [InlineData(null, 3)]
+    public async Task WhatWaitsForTheNetworkOutlastsADamagedFile(string? page, int count)
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).GetKnownValueAsync();
+        cloud.IsOffline = true;
+        for (var i = 0; i < 4; i++)
+            _ = Profile(cloud).Child($"event{i}").SetValueAsync(i);
+        await cloud.CanBeginAloneAsync();
+        Close(cloud);
+        var list = Path.Combine(Connection.FolderOf(cloud.Options.DeviceFolder, new(Place.Address)), "calls.db");
+        if (page is not null)
+            Damage(list, page);
+        else
+            using (Backend.CloudFile file = new(list))
+                file.Run("UPDATE calls SET data = '{' || data WHERE number = (SELECT min(number) FROM calls)");
+        cloud = Open("a");
+        await cloud.SettleAsync();
+        await Until(() => Profile(cloud).GetValueAsync().Result.Children.Count() == count);
+    }
+
     [Fact]
     public async Task AListOfWhatWaitsForTheNetworkTakesNoMoreRoomThanIsInIt()
     {

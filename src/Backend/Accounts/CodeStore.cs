@@ -30,9 +30,11 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
-        // Each device that comes asks by the one, and each new code makes room by the other.
+        // Each device that comes asks by the first, each new code makes room by the second, and each account that is
+        // left takes its codes along by the third.
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
         store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
+        store.Run("CREATE INDEX IF NOT EXISTS codes_by_user ON codes (uid)");
     }
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();

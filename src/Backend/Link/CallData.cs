@@ -3,8 +3,11 @@ namespace Backend;
 /// <summary>What a call brings along, or what it is answered with.</summary>
 /// <param name="number">The same when a change is asked for again; none for what may be done twice.</param>
 /// <param name="first">All changes with lower numbers were answered.</param>
-internal readonly struct CallData(object? data, long number = 0, long first = 0)
+/// <param name="length">Bytes on its way; none within a process.</param>
+internal readonly struct CallData(object? data, long number = 0, long first = 0, int length = 0)
 {
+    public int Length => length;
+
     public long CallNumber => number;
 
     public long FirstOpen => first;

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Microsoft.Data.Sqlite;
 
 namespace Backend;
@@ -15,9 +16,7 @@ internal sealed class Journal : IDisposable
     public Journal(string folder, bool keepsNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
-        _file.Run("""
-            CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
-            """);
+        MakeCalls(_file);
         _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
         _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
         Secret = _file.Text("SELECT secret FROM journal") ?? "";
@@ -38,11 +37,7 @@ internal sealed class Journal : IDisposable
     public KeptNodes? Nodes { get; }
 
     public IEnumerable<Call> Read() => _file.Rows(
-        "SELECT number, name, data FROM calls ORDER BY number",
-        static row => new Call(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Lasts)
-        {
-            Number = row.GetInt64(0),
-        });
+        "SELECT number, name, coalesce(data, '') FROM calls ORDER BY number", ReadCall).OfType<Call>();
 
     /// <summary>Read to its end: a write that is left after its first row never counts towards the moment at which the
     /// file takes in its log, which would grow for as long as nobody answers.</summary>
@@ -67,6 +62,28 @@ internal sealed class Journal : IDisposable
 
     public void Dispose() => _file.Dispose();
 
+    private static void MakeCalls(CloudFile file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
+        """);
+
+    /// <summary>One that is damaged keeps none of the others back.</summary>
+    private static Call? ReadCall(DbDataReader row)
+    {
+        try
+        {
+            return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Lasts)
+            {
+                Number = row.GetInt64(0),
+            };
+        }
+        catch (FormatException error)
+        {
+            Log.Error($"[Cloud] Something that waited for the network can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Of a damaged file only what was done here is saved. The server has the rest.</summary>
     private static CloudFile Open(string path)
     {
         try
@@ -81,9 +98,16 @@ internal sealed class Journal : IDisposable
             // Not even its first page can be read.
         }
 
-        Log.Error($"[Cloud] \"{path}\" was damaged. What had waited for the network in it is lost.");
-        foreach (var part in CloudFile.Parts)
-            File.Delete(path + part);
-        return new(path);
+        var aside = Salvage.PutAside(path);
+        CloudFile made = new(path);
+        MakeCalls(made);
+        _ = new Shelf(made);
+        using var damaged = Salvage.TryOpen(aside);
+        var isWhole = made.Write(
+            () => Salvage.CopyRows(damaged, made, "calls") & Salvage.CopyRows(damaged, made, "shelf"));
+        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\". " + (isWhole
+            ? "What waits for the network in it goes on waiting."
+            : "Some of what waited for the network in it may be lost."));
+        return made;
     }
 }

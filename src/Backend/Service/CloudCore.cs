@@ -17,6 +17,7 @@ internal sealed class CloudCore : IDisposable
     private readonly GoodCopy? _copy;
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
+    private readonly Allowance _allowance;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
     private string? _trouble;
@@ -28,7 +29,7 @@ internal sealed class CloudCore : IDisposable
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
-        _done = new DoneCalls(store);
+        (_done, _allowance) = (new DoneCalls(store), new Allowance(options.LargestDay, options.Time));
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
@@ -125,6 +126,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             await caller.WaitForTurnAsync();
+            _allowance.Count(caller, data, _changes.Contains(name));
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)
@@ -135,14 +137,9 @@ internal sealed class CloudCore : IDisposable
         {
             throw;
         }
-        catch (DbException error) when (Store.IsBusy(error))
-        {
-            throw new CloudException(
-                CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error);
-        }
         catch (DbException error)
         {
-            throw new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
+            throw Store.Explain(error);
         }
     }
 

@@ -57,6 +57,12 @@ internal abstract class CloudStore : IDisposable
     /// <summary>The disk has no room left.</summary>
     public abstract bool IsFull(DbException error);
 
+    /// <summary>What whoever has asked is told.</summary>
+    public CloudException Explain(DbException error) => IsBusy(error)
+        ? new LaterException($"No answer came in time from this server: {error.Message}", error)
+        : IsFull(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
+        : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
+
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);
 

@@ -7,7 +7,7 @@ namespace Backend;
 /// others come from the last good copy and from the log of what was committed since.</summary>
 internal static class Salvage
 {
-    /// <summary>The damaged file's new place.</summary>
+    /// <summary>Where the damaged file lies now.</summary>
     public static string Replace(string path)
     {
         var draft = DraftOf(path);
@@ -23,12 +23,19 @@ internal static class Salvage
         }
 
         GoodCopy.Replace(path, draft);
+        var aside = PutAside(path);
+        Finish(path);
+        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\".");
+        return aside;
+    }
+
+    /// <summary>The damaged file's new place.</summary>
+    public static string PutAside(string path)
+    {
         var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
         foreach (var part in CloudFile.Parts)
             if (File.Exists(path + part))
                 File.Move(path + part, aside + part);
-        Finish(path);
-        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\".");
         return aside;
     }
 
@@ -41,7 +48,7 @@ internal static class Salvage
 
     private static string DraftOf(string path) => path + ".new";
 
-    private static CloudFile? TryOpen(string path)
+    public static CloudFile? TryOpen(string path)
     {
         try
         {
@@ -71,7 +78,7 @@ internal static class Salvage
     }
 
     /// <summary>Every row that can be read and is not there yet. False if there may be more.</summary>
-    private static bool CopyRows(CloudFile? from, CloudFile to, string table)
+    public static bool CopyRows(CloudFile? from, CloudFile to, string table)
     {
         var columns = to.Rows(
             "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk",

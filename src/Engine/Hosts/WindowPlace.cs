@@ -57,7 +57,8 @@ internal sealed unsafe class WindowPlace(SDL_Window* window, string folder)
         if (screens.Count == 0)
             return window;
         var screen = screens.MaxBy(screen => Shared(window, screen));
-        var isThere = Shared(window, screen) > 0;
+        // Of one that was left on a larger screen only an edge may be seen.
+        var isThere = Shared(window, screen) > (long)window.w * window.h / 3;
         var (width, height) = (Math.Min(window.w, screen.w), Math.Min(window.h, screen.h - titleBar));
         if (!isThere)
             (window.x, window.y) = (screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2);

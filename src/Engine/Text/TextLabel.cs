@@ -12,6 +12,7 @@ public class TextLabel : Graphic, ILayoutElement
     private TextOverflow _overflow;
     private bool _wrap = true;
     private bool _withTags = true;
+    private bool _balances;
     private float _smallestSize;
 
     // Layouts are made when somebody asks, and kept until something changes.
@@ -39,6 +40,9 @@ public class TextLabel : Graphic, ILayoutElement
 
     /// <summary>Breaks lines where the rectangle ends.</summary>
     public bool Wrap { get => _wrap; set => Set(ref _wrap, value); }
+
+    /// <summary>Makes the lines about as long as each other, as centred ones always are.</summary>
+    public bool Balances { get => _balances; set => Set(ref _balances, value); }
 
     /// <summary>Off for typed texts and texts from outside, in which a bracket is a bracket.</summary>
     public bool WithTags { get => _withTags; set => Set(ref _withTags, value); }
@@ -129,7 +133,7 @@ public class TextLabel : Graphic, ILayoutElement
         _shownIn = size;
         var style = _smallestSize > 0 ? Fitting(size) : _style;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if (style.Align == HorizontalAlignment.Center && _shown.LineCount is > 1 and <= MostBalanced)
+        if ((_balances || style.Align == HorizontalAlignment.Center) && _shown.LineCount is > 1 and <= MostBalanced)
             _shown = Balanced(_shown, style, size);
         if (_overflow == TextOverflow.Ellipsis)
             _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);

@@ -14,6 +14,7 @@ public sealed class WindowPlaceTests
     [InlineData("-350 120 700 600", "-350 120 700 600")]
     // The main screen has become smaller.
     [InlineData("100 100 1800 900", "100 100 1366 708", false)]
+    [InlineData("1250 40 700 600", "333 99 700 600", false)]
     // The second screen is gone.
     [InlineData("1400 50 2000 1300", "0 45 1366 708", false)]
     [InlineData("5000 50 400 400", "483 199 400 400", false)]

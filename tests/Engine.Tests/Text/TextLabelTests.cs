@@ -22,6 +22,16 @@ public sealed class TextLabelTests : StageTest
         Assert.True(label.PreferredWidth < 50);
     }
 
+    [Fact]
+    public void NoWordIsLeftAloneOnTheLastLine()
+    {
+        var label = Show(new TextLabel { Text = Long });
+        label.Rect.Width = label.PreferredWidth - 1;
+        var width = label.Layout.Width;
+        label.Balances = true;
+        Assert.Equal((2, true), (label.Layout.LineCount, label.Layout.Width < 0.7f * width));
+    }
+
     [Theory]
     [InlineData(HorizontalAlignment.Left, VerticalAlignment.Top)]
     [InlineData(HorizontalAlignment.Center, VerticalAlignment.Capline)]

@@ -12,11 +12,13 @@ internal sealed class ProductPictures
 
     private const int CardDensity = 3, WideDensity = 2;
 
+    private const string Banner = "-banner";
+
     private static readonly View Card = new("", 160, 100, 80, 50, 0.74f, 0);
 
     private static readonly View[] Wide =
     [
-        new("-1", 372, 180, 186, 90, 1.25f, 0), new("-banner", 372, 180, 286, 98, 1.45f, 12),
+        new("-1", 372, 180, 186, 90, 1.25f, 0), new(Banner, 372, 180, 284, 96, 1.45f, 0),
         new("-2", 372, 180, 170, 60, 2.7f, -14), new("-3", 372, 180, 196, 96, 1.1f, 38),
     ];
 
@@ -61,8 +63,14 @@ internal sealed class ProductPictures
                 view.Width, view.Height, view.Height * (radius - width) / 2 * 1.2f, SKColors.White.WithAlpha(90),
                 view.Height * width / 2);
         canvas.Translate(view.X, view.Y);
-        canvas.RotateDegrees(view.Turn + product.Turn);
-        canvas.Scale(view.Size);
+        var (size, turn) = view.Suffix switch
+        {
+            "" => (product.OnCard, 0),
+            Banner => product.OnBanner ?? (1, 12),
+            _ => (1, 0),
+        };
+        canvas.RotateDegrees(view.Turn + product.Turn + turn);
+        canvas.Scale(view.Size * size);
         product.Paint(brush, Colour);
         using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         using var file = File.Create(path);

@@ -37,14 +37,20 @@ internal static class Products
 
     private static readonly SKPath Handle = SKPath.ParseSvgPathData("M-50 14H14C26 14 30 24 24 34L14 50");
 
-    public sealed record Product(float Turn, Action<Brush, Func<string, SKColor>> Paint);
+    /// <param name="OnCard">How much larger it is there: what is long may go over the edge.</param>
+    /// <param name="OnBanner">The same, and how much farther it is turned.</param>
+    public sealed record Product(
+        float Turn, Action<Brush, Func<string, SKColor>> Paint, float OnCard = 1,
+        (float Size, float Turn)? OnBanner = null);
 
     public static IEnumerable<(string Name, Product Product)> All =>
     [
-        ("soprano", new(52, static (brush, colour) => Ukulele(brush, colour("wood/400"), colour("wood/500")))),
-        ("strings", new(0, Strings)), ("picks", new(0, Picks)), ("strap", new(0, WovenStrap)),
+        ("soprano", new(57, static (brush, colour) => Ukulele(brush, colour("wood/400"), colour("wood/500")), 1.6f,
+            (1.35f, -24))),
+        ("strings", new(0, Strings)), ("picks", new(0, Picks)), ("strap", new(0, WovenStrap, 1.2f)),
         ("tuner", new(0, Tuner)),
-        ("concert", new(-48, static (brush, colour) => Ukulele(brush, colour("wood/600"), colour("wood/700")))),
+        ("concert", new(-57, static (brush, colour) => Ukulele(brush, colour("wood/600"), colour("wood/700")), 1.6f,
+            (1.35f, 12))),
         ("capo", new(-10, Capo)), ("bag", new(38, PaddedBag)), ("hanger", new(0, Hanger)),
     ];
 
@@ -79,7 +85,7 @@ internal static class Products
 
     private static void Picks(Brush brush, Func<string, SKColor> colour)
     {
-        foreach (var (x, turn, name) in new[] { (-31f, 24f, "e-chord"), (31f, -24f, "a-chord"), (0f, 0f, "accent1") })
+        foreach (var (x, turn, name) in new[] { (-31f, 24f, "g-chord"), (31f, -24f, "a-chord"), (0f, 0f, "accent1") })
         {
             brush.Canvas.Save();
             brush.Canvas.Translate(x, Math.Abs(x) / 4);

@@ -100,7 +100,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         _place.Position = _atRest + new Vector2(0, Math.Max(0, _view.Content.Position.Y));
         if (!_look.Object.Active || _look.Gradient is not { } colours)
             return;
-        var ground = colours.At((Head + Math.Max(0, _view.Content.Position.Y)) / _place.Height);
-        _edge?.Ground = Colour.Blend(Looks.Colour("surface-page"), ground.WithAlpha(1), ground.A);
+        _edge?.Ground = PageFrame.OnGround(
+            colours.At((Head + Math.Max(0, _view.Content.Position.Y)) / _place.Height));
     }
 }

@@ -25,7 +25,7 @@ internal sealed class CompletionPopupStars : Behaviour
 
     /// <summary>Beside a medal that rises above the card.</summary>
     public static SceneObject BesideMedal() =>
-        Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-134, -88, 17), (138, -74, 15), (-98, 36, 15));
+        Build((-103, -38, 31), (108, -28, 23), (100, 44, 27), (-140, -68, 16), (140, -64, 15), (-98, 36, 15));
 
     /// <summary>Places are seen from the middle of the upper edge.</summary>
     public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)

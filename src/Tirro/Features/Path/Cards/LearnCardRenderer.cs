@@ -110,12 +110,15 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
         var place = Place.Left(12, 64, 64);
-        var title = (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText;
+        var title = Parts.Label(
+            (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText, "Title 2",
+            _isLocked ? "text-secondary" : null);
+        title.Balances = true;
         SceneObject words = new("Words")
         {
             Place.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
             new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-            new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
+            new SceneObject("Title") { title },
             new SceneObject("Kind")
             {
                 new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },

@@ -62,7 +62,7 @@ internal sealed class ModuleCompletedPopup
         var isBelowTitle = !isWide || ways.Children.Count > 1;
         SceneObject[] achieved =
         [
-            Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body),
+            Space(isWide ? HeroHeight - 20 : HeroHeight + 18), PopupFrame.Words(_data.Title, _data.Body),
             .. isBelowTitle ? [Abilities()] : Array.Empty<SceneObject>(),
         ];
         SceneObject[] onward =
@@ -124,7 +124,7 @@ internal sealed class ModuleCompletedPopup
         },
         new SceneObject("Text")
         {
-            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3"),
+            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3", "text-primary"),
         },
     }));
 

@@ -10,7 +10,7 @@ internal static class ModuleHero
     private const float Corner = 28;
 
     private static readonly (float X, float Y, float Size)[] Stars =
-        [(-110, -60, 24), (112, -48, 22), (-84, -112, 13), (90, -110, 15)];
+        [(-110, -60, 28), (112, -48, 25), (-84, -112, 16), (90, -110, 18)];
 
     /// <summary>Over the left part of a card, or all of it.</summary>
     public static SceneObject Build(string icon, Diploma unit, float height, float width, float cardWidth)

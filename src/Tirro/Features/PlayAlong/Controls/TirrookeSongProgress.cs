@@ -7,7 +7,7 @@ internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
     private const float LabelWidth = 42;
-    private const float Gap = 12;
+    private const float Gap = 18;
 
     private readonly TextLabel _position = Time(HorizontalAlignment.Left);
     private readonly TextLabel _duration = Time(HorizontalAlignment.Right);

@@ -38,8 +38,8 @@ internal sealed class EndScreen
                 new SceneObject("Words")
                 {
                     words, Screens.Places(words, Place.Middle(360, 160)), _stars,
-                    new SceneObject("How it went") { Place.Top(38, 70, 12), _praise },
-                    new SceneObject("Summary") { Place.Top(48, 112, 24), _summary },
+                    new SceneObject("How it went") { Place.Top(38, 72, 12), _praise },
+                    new SceneObject("Summary") { Place.Top(48, 110, 24), _summary },
                 },
             },
             new SceneObject("Below")

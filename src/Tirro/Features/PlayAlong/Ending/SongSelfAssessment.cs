@@ -18,7 +18,7 @@ internal sealed class SongSelfAssessment : Behaviour
     private static readonly (int Stars, string Meaning)[] Choices =
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
 
-    private readonly TextLabel _title = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly TextLabel _title = Parts.Label("", "Caption 1", align: HorizontalAlignment.Center);
     private readonly SceneObject _learningPathFooter = Footer("Whatever you choose, you can go on from here.");
     private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
@@ -138,7 +138,7 @@ internal sealed class SongSelfAssessment : Behaviour
             Place.Top(ChoiceHeight, y, 20), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
             new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
             new HoverShade { Radius = Cards.Radius },
-            Stars.Row(Place.Left(20, 92, 26), choice.Stars, 24, 6),
+            Stars.Row(Place.Left(20, 92, 26), choice.Stars, 28, 2),
             Parts.Text(choice.Meaning, "Title 2", Place.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),
         };
 }

@@ -89,7 +89,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
                 .Select(chord => ChordResultDetail.Of(history, chord, now)),
         ];
         SceneData.OnResultScreenChordEvent.Raise(string.Join(',', chords.Select(static chord => chord.Name)), id);
-        _chords.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
+        var guide = Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2");
+        guide.Balances = true;
+        _chords.Add(new SceneObject("Guide") { guide });
         _chords.With(chords.Select(ChordResultCardWeekly.Build));
     }
 

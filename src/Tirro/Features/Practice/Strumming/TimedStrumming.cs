@@ -49,6 +49,14 @@ internal sealed class TimedStrumming : Behaviour
     public void SetupStrummingTime(float seconds)
     {
         (StrumTargetTime, _strumTimer) = (seconds, 0);
+        var minutes = (int)seconds / 60;
+        _info.Text = "Practise for " + minutes switch
+        {
+            0 => $"{seconds} seconds",
+            1 => "one minute",
+            2 => "two minutes",
+            _ => $"{minutes} minutes",
+        };
         ShowTime();
     }
 

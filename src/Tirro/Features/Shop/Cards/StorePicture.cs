@@ -54,6 +54,7 @@ internal sealed class StorePicture : ContentItemRenderer
                     Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary"),
                 },
                 new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
+                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
                 ProductPrice.Of(item).Build("Heading 3"));
     }
 }

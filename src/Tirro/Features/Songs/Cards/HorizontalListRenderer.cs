@@ -11,6 +11,9 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float Gap = 12;
 
+    /// <summary>No more songs than these have room in a part of a wide page.</summary>
+    private const int MostBeside = 4;
+
     /// <summary>Around the cards, for their shadows.</summary>
     private const float Around = 20;
 
@@ -87,8 +90,8 @@ public sealed class HorizontalListRenderer : ContentItemRenderer, ISizeChanged
         {
             least = isCategory ? least : SmallSongCardRenderer.Width;
             var room = Math.Max(1, (int)((Rect.Width + Gap) / (least + Gap)));
-            // Songs have the same size in each row.
-            return (LengthOf(isCategory ? Math.Min(room, kinds.Length) : room, least), room);
+            // Songs are equally large in rows beside each other, and a few that have a whole line fill it.
+            return (LengthOf(isCategory || room > MostBeside ? Math.Min(room, kinds.Length) : room, least), room);
         }
 
         return (isCategory && LengthOf(kinds.Length, least) is var length && length > least ? length : 0, int.MaxValue);

@@ -7,12 +7,20 @@ namespace Tirro.Browser;
 /// <summary>The pages of the learner's lists, put together.</summary>
 internal static class PlaylistPage
 {
+    private const float SkyHeight = 330;
+
+    /// <summary>Warmer than on the first pages.</summary>
+    private static Gradient Sky => new(Looks.Colour("accent1").WithAlpha(0.58f), Looks.Colour("accent1").WithAlpha(0));
+
     private static ContentItemTemplate[] Lists =>
     [
         new("favorites", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("playlist", PlaylistCardRenderer.Build, PlaylistCardRenderer.Height, IsColumnItem: true),
         new("none", static () => EmptyFavoriteCardRenderer.Build(New), EmptyFavoriteCardRenderer.Height),
     ];
+
+    /// <summary>Its colour so far down.</summary>
+    public static Colour SkyAt(float y) => PageFrame.OnGround(Sky.At(y / SkyHeight));
 
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
@@ -43,7 +51,7 @@ internal static class PlaylistPage
         return new("Playlist")
         {
             RectNode.Fill(), PageFrame.Ground(),
-            PageFrame.Sky(), view, songs,
+            new SceneObject("Sky") { Place.Top(SkyHeight), new RoundedImage { Gradient = Sky } }, view, songs,
         };
     }
 

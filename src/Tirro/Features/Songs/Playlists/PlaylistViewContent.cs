@@ -31,7 +31,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     {
         Assets = assets;
         _playing = CardList.Build(
-            Templates, Place.Inside(0, Top, 0, 0), out _browser, ground: PageFrame.SkyAt(Top));
+            Templates, Place.Inside(0, Top, 0, 0), out _browser, ground: PlaylistPage.SkyAt(Top));
         var cards = PlaylistOrder.Build(assets, Place.Inside(0, Top, 0, 0), out _order);
         _ordering = new("Ordering", active: false)
         {

@@ -22,9 +22,9 @@ internal static class Stars
     /// <summary>On dark ground, with the one in the middle above the others.</summary>
     public static SceneObject Arch(int count) => new("Stars")
     {
-        RectNode.Fill(), Star(count > 0, Place.Middle(36, 36, -53, -3), "blue/200"),
-        Star(count > 1, Place.Middle(44, 44, 0, 3), "blue/200"),
-        Star(count > 2, Place.Middle(36, 36, 53, -3), "blue/200"),
+        RectNode.Fill(), Star(count > 0, Place.Middle(42, 42, -53, -3), "blue/200"),
+        Star(count > 1, Place.Middle(51, 51, 0, 3), "blue/200"),
+        Star(count > 2, Place.Middle(42, 42, 53, -3), "blue/200"),
     };
 
     private static SceneObject Star(bool isGiven, RectNode place, string otherwise, string given = Gold) =>

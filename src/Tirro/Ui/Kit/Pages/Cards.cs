@@ -43,6 +43,8 @@ internal static class Cards
     public static SceneObject Hero(
         string about, string title, string more, string icon, Action clicked, RectNode? place = null)
     {
+        var heading = Parts.Label(title, "Heading 2", "white/default");
+        heading.Balances = true;
         RoundedImage look = new()
         {
             Gradient = Looks.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
@@ -61,7 +63,7 @@ internal static class Cards
                 {
                     new LayoutElement { Preferred = new(-1, 22) }, Parts.Label(about, "Overline", "white/default"),
                 },
-                new SceneObject("Title") { Parts.Label(title, "Heading 2", "white/default") },
+                new SceneObject("Title") { heading },
                 new SceneObject("More") { Parts.Label(more, "Caption 1", "white/default") },
             },
         };

@@ -37,11 +37,11 @@ internal static class PageFrame
     };
 
     /// <summary>Its colour so far down.</summary>
-    public static Colour SkyAt(float y)
-    {
-        var sky = Looks.Gradient("sunrise").At(y / SkyHeight);
-        return Colour.Blend(Looks.Colour("surface-page"), sky.WithAlpha(1), sky.A);
-    }
+    public static Colour SkyAt(float y) => OnGround(Looks.Gradient("sunrise").At(y / SkyHeight));
+
+    /// <summary>What is seen of a colour that lets the ground through.</summary>
+    public static Colour OnGround(Colour colour) =>
+        Colour.Blend(Looks.Colour("surface-page"), colour.WithAlpha(1), colour.A);
 
     /// <summary>Without a way back it is one of the first pages.</summary>
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")

@@ -13,7 +13,7 @@ internal static class Pictures
         var size = place.SizeDelta;
         // On a wide picture there is more room around the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
-        return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, size.X / 2, 0.38f))
+        return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, Math.Min(size.X / 2, size.Y), 0.38f))
             .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
     }
 
