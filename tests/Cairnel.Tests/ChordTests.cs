@@ -80,6 +80,40 @@ public sealed class ChordTests
     }
 
     [Theory]
+    [InlineData(0.02, 9, 10)]
+    [InlineData(0, 0, 0)]
+    public void Beside_a_song_that_leaks_soft_chords_count_and_those_of_the_song_do_not(
+        double level, int least, int most)
+    {
+        const double bar = 2.4, leak = 0.01;
+        const int bars = 12;
+        var song = LeakingSong.Play(bars * bar, 0.1, seed: 1);
+        float[] frames = [.. song.SelectMany(static sample => new[] { sample, sample })];
+        var sound = Noise.Pink(bars * bar, 0.0005).With(Room.Reverberate(song).Times(leak / 0.1), after: 0.1);
+        var notes = Notes("C", Strum.Standard);
+        if (level > 0)
+            for (var beat = 0; beat < 4 * bars; beat++)
+                sound.Add(Strum.Play(notes, new NylonStrings(1).Play, bar / 4, seed: beat)
+                    .Struck(level * (beat % 4 == 0 ? 1 : 0.7)), beat * bar / 4);
+        var judge = new ChordJudge(sound, 60, 76, frames);
+        // The first bars teach what the room makes of the song.
+        var counted = Enumerable.Range(2, bars - 2).Count(i => judge.Accepts(notes, i * bar) < (i + 1) * bar);
+        Assert.InRange(counted, least, most);
+    }
+
+    [Fact]
+    public void What_still_rings_of_a_strum_does_not_count_as_the_next_one()
+    {
+        const double beat = 0.75;
+        const int strums = 40;
+        var strings = new NylonStrings(105);
+        var sound = Noise.Pink(strums * beat, 0.0005);
+        for (var i = 0; i < strums; i++)
+            sound.Add(Strum.Play(Notes("C7", Strum.Standard), strings.Play, beat, seed: i).Struck(0.07), i * beat);
+        Assert.Equal(double.PositiveInfinity, new ChordJudge(sound, 60, 76).Accepts(Notes("C", Strum.Standard)));
+    }
+
+    [Theory]
     [InlineData("white noise")]
     [InlineData("claps")]
     [InlineData("high voice")]

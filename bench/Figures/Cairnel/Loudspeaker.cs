@@ -1,3 +1,4 @@
+using Orvo.Music.Instrument;
 using Support.Measures;
 using Support.Sounds;
 
@@ -29,6 +30,7 @@ internal static class Loudspeaker
 
     public static void Print()
     {
+        Ukulele standard = new("standard");
         var songs = Songs.AsParallel().Select(static id => new PlayedSong(id)).ToArray();
         Console.WriteLine(
             "\nSong out of a loudspeaker   firm: right  wrong     soft: right  wrong     once a chord     silent");
@@ -44,8 +46,8 @@ internal static class Loudspeaker
                     var sound = Noise.Pink(song.Seconds, 0.0005, 1);
                     sound.Add(song.Heard, delay, level);
                     if (strum > 0)
-                        sound.Add(Play(song, strum, isRight, isOnce), delay);
-                    return Count(song, microphone?.Invoke(sound) ?? sound);
+                        sound.Add(Play(song, standard, strum, isRight, isOnce), delay);
+                    return Count(song, standard, microphone?.Invoke(sound) ?? sound);
                 });
         }
     }
@@ -58,28 +60,33 @@ internal static class Loudspeaker
             .Select(static file => int.Parse(Path.GetFileNameWithoutExtension(file))).Order()
             .AsParallel().WithDegreeOfParallelism(4).Select(static id => new PlayedSong(id, isWhole: true)).ToArray();
         Console.WriteLine("\nWhole songs, leaking at   soft: right    silent");
-        foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
-            Console.WriteLine($"{leak,-26:0.000}{Counted(Soft, leak),12:P1}{Counted(0, leak),10:P1}");
+        foreach (var tuning in new[] { "standard", "low-g", "d", "baritone" })
+        {
+            Ukulele ukulele = new(tuning);
+            foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
+                Console.WriteLine($"{tuning,-14}{leak,-12:0.000}{Counted(ukulele, Soft, leak),12:P1}"
+                    + $"{Counted(ukulele, 0, leak),10:P1}");
+        }
 
-        double Counted(double strum, double leak) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+        double Counted(Ukulele ukulele, double strum, double leak) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
         {
             var sound = Noise.Pink(song.Seconds, 0.0005, 1);
             sound.Add(song.Heard, 0.1, leak);
             if (strum > 0)
-                sound.Add(Play(song, strum, isRight: true, isOnce: false), 0.1);
-            return Count(song, sound);
+                sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
+            return Count(song, ukulele, sound);
         });
     }
 
     /// <summary>The part of the chords that count.</summary>
-    private static double Count(PlayedSong song, float[] heard)
+    private static double Count(PlayedSong song, Ukulele ukulele, float[] heard)
     {
-        ChordJudge judge = new(heard, Strum.Standard.Min(), Strum.Standard.Max() + 7, song.Frames);
-        return song.Chords.Average(chord => judge.Accepts(Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
+        ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames);
+        return song.Chords.Average(chord => judge.Accepts(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 
     /// <summary>One strum on each beat, or only one for each chord, and none quite like the others.</summary>
-    private static float[] Play(PlayedSong song, double level, bool isRight, bool isOnce)
+    private static float[] Play(PlayedSong song, Ukulele ukulele, double level, bool isRight, bool isOnce)
     {
         var wrong = Others.First(other => song.Chords.All(chord => chord.Name != other));
         var strings = new NylonStrings(song.Chords.Length);
@@ -91,7 +98,7 @@ internal static class Loudspeaker
             var wanted = song.Chords.LastOrDefault(chord => chord.At < beat + 0.01).Name;
             if (wanted is null || next > song.Seconds)
                 continue;
-            var strum = Strum.Play(Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
+            var strum = Strum.Play(ukulele.Notes(isRight ? wanted : wrong), strings.Play, next - beat, random.Next());
             var late = 0.03 * (random.NextDouble() - 0.3);
             sound.Add(strum.Struck(level * (0.7 + 0.6 * random.NextDouble())), beat + late);
         }
@@ -99,6 +106,23 @@ internal static class Loudspeaker
         return sound;
     }
 
-    private static int[] Notes(string chord) =>
-        Strum.Notes(Strum.Standard, Strum.Chords.First(shape => shape.Name == chord).Frets);
+    /// <summary>An instrument in one tuning, with the shapes that the application teaches for it.</summary>
+    private sealed class Ukulele
+    {
+        private readonly StringInstrumentDefinition _shapes = new();
+
+        public Ukulele(string tuning) =>
+            _shapes.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", $"chords-{tuning}.xml")));
+
+        public int Lowest => Strings.Min();
+
+        /// <summary>The first note that no longer counts.</summary>
+        public int End => Strings.Max() + 7;
+
+        private IEnumerable<int> Strings =>
+            Enumerable.Range(0, _shapes.StringCount).Select(i => _shapes.PitchForFretOnString(i, 0));
+
+        /// <summary>In the order in which a stroke from above meets the strings.</summary>
+        public int[] Notes(string chord) => [.. _shapes.PitchesOf(chord).Reverse()];
+    }
 }

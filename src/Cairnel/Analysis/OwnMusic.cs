@@ -18,9 +18,13 @@ internal sealed class OwnMusic
     /// squared.</summary>
     private const float Lasting = 0.9998f, Unknown = 0.001f;
 
-    /// <summary>The part of what is heard that has to be our own, on average over some seconds. With headphones on
-    /// there is none, but an instrument that plays the same notes seems to be a little of it.</summary>
-    private const double Least = 0.25, Seconds = 3;
+    /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at
+    /// all, and wholly. An instrument that plays the same notes as the song seems to be a little of it, also where
+    /// headphones let nothing out.</summary>
+    private const double Doubtful = 0.6, Certain = 0.85, Seconds = 3;
+
+    /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any loudness.</summary>
+    private const double Loudest = 4;
 
     private readonly PlayedSound _source;
     private readonly RealTransform _transform;
@@ -36,7 +40,7 @@ internal sealed class OwnMusic
     private readonly int _hopsOfPiece;
     private long _place;
     private int _newest, _hopsToHear;
-    private double _share;
+    private double _common, _expected;
 
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
@@ -56,6 +60,9 @@ internal sealed class OwnMusic
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
+    /// <summary>Whether something is played, or was a moment ago.</summary>
+    public bool Sounds => _hopsToHear > 0;
+
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
     {
@@ -63,14 +70,27 @@ internal sealed class OwnMusic
             return;
         Expect();
         var rest = _samples.AsSpan(^heard.Length..);
+        var part = PartToTake(heard, rest);
         for (var i = 0; i < rest.Length; i++)
-            rest[i] = heard[i] - rest[i];
-        var share = 1 - Level.Power(rest) / (Level.Power(heard) + PeakList.Silence);
-        _share += _pace * (Math.Max(-1, share) - _share);
-        if (_share > Least)
-            rest.CopyTo(heard);
+        {
+            var expected = rest[i];
+            rest[i] = heard[i] - expected;
+            heard[i] -= part * expected;
+        }
+
         _samples.AsSpan(..^heard.Length).Clear();
         Learn((float)heard.Length / _samples.Length);
+        Shorten(_pieces[_newest % _pieces.Length].Filter, _hopsOfPiece * heard.Length);
+    }
+
+    /// <summary>Loud moments count no more than quiet ones, in which somebody who plays pauses.</summary>
+    private float PartToTake(ReadOnlySpan<float> heard, ReadOnlySpan<float> expected)
+    {
+        var power = Level.Power(heard) + PeakList.Silence;
+        _common += _pace * (Rows.Product(heard, expected) / heard.Length / power - _common);
+        _expected += _pace * (Math.Min(Loudest, Level.Power(expected) / power) - _expected);
+        var fit = _common / (_expected + 0.001);
+        return (float)Math.Clamp((fit - Doubtful) / (Certain - Doubtful), 0, 1);
     }
 
     /// <returns>Whether something that was played may still be heard.</returns>
@@ -131,6 +151,15 @@ internal sealed class OwnMusic
                 doubt[bin] = Lasting * known + (1 - Lasting) * filter[bin].Power;
             }
         }
+    }
+
+    /// <summary>A piece of the filter has no more samples than lie between it and the next one. What it learns beyond
+    /// them is wrong. One piece a hop is soon enough.</summary>
+    private void Shorten(Four[] filter, int samples)
+    {
+        _transform.Back(filter, _samples);
+        _samples.AsSpan(samples).Clear();
+        _transform.Spread(_samples, filter);
     }
 
     /// <summary>What a piece of the filter applies to.</summary>

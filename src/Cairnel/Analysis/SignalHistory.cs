@@ -14,6 +14,9 @@ internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound
     /// <summary>The same, with fewer samples.</summary>
     public ThinHistory Thin { get; } = new(length);
 
+    /// <summary>Whether the application itself plays. Of that little is left here.</summary>
+    public bool HasOwnMusic => _own.Sounds;
+
     [MethodImpl(Rows.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)
     {

@@ -27,6 +27,10 @@ internal sealed class StrumGate(double hopSeconds)
     /// be first.</summary>
     private const double Telling = 0.45;
 
+    /// <summary>Seconds until a strum is heard, and not the rest of one that rang before it, in which the same string is
+    /// always the first to fade.</summary>
+    private const double Fresh = 0.1;
+
     /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
     private const double Doubt = 0.15;
 
@@ -52,22 +56,24 @@ internal sealed class StrumGate(double hopSeconds)
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
     private int _next;
-    private double _age, _sinceStroke = Telling, _sinceOpen;
+    private bool _rings;
+    private double _age, _sinceStroke = Telling, _sinceRung;
     private double _room, _song, _stroke;
 
     public bool IsOpen { get; private set; }
 
     /// <summary>Whether a strum may still ring, or nobody can tell yet.</summary>
-    public bool MayRing => _age < Acquainted || _sinceOpen < Ringing;
+    public bool MayRing => _age < Acquainted || _sinceRung < Ringing;
 
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
-    public void Listen(double power, double room)
+    /// <param name="isSongKnown">Whether the song that may leak is the application's, which is taken away.</param>
+    public void Listen(double power, double room, bool isSongKnown)
     {
         var isStruck = power > Attack * Lowest(_justBefore);
         _latest[_next] = power;
         _next = (_next + 1) % _latest.Length;
-        Learn(room);
+        Learn(room, isSongKnown);
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
@@ -77,19 +83,21 @@ internal sealed class StrumGate(double hopSeconds)
         else
             _sinceStroke += hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
-        IsOpen = _sinceStroke < Telling && power > rest;
+        _rings = _sinceStroke < Telling && power > rest;
+        IsOpen = _rings && (IsOpen || _sinceStroke > Fresh);
     }
 
     /// <summary>The room is the quietest that is heard, between strums or behind them; the song is what was none and
-    /// lasts.</summary>
-    private void Learn(double room)
+    /// lasts. Of a known song hardly more is left than of a soft strum, which would be learned in its place.</summary>
+    private void Learn(double room, bool isSongKnown)
     {
         room = Math.Min(room, Lowest(_latest.Length));
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
-        _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
+        _sinceRung = _rings ? 0 : _sinceRung + hopSeconds;
         _song -= _song * hopSeconds / Forgotten;
-        if (_age > Acquainted && (_sinceOpen > Silent || _sinceOpen > Doubt && Before(_certain) > Faded * _stroke))
+        if (!isSongKnown && _age > Acquainted
+            && (_sinceRung > Silent || _sinceRung > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
     }
 

@@ -46,7 +46,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
             },
             new SceneObject("Goals") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, _goals }
                 .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words))),
-            FillsView.Room(), _save.Object).With(new FillsView { Highest = PageFrame.PhoneHeight }),
+            FillsView.Room(), _save.Object).With(new FillsView { OnlyUpright = true }),
     };
 
     protected override void EnableStep()

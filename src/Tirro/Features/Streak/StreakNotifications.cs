@@ -62,7 +62,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
             Sections.Apart(), _notificationsOff, _onlyWhileOpen, FillsView.Room(), _save.Object)
-            .With(new FillsView { Highest = PageFrame.PhoneHeight }),
+            .With(new FillsView { OnlyUpright = true }),
     };
 
     protected override void EnableStep()

@@ -38,7 +38,7 @@ internal sealed class ClaimedDiploma
             Sections.Apart(), new SceneObject("News") { _news }, FillsView.Room(), _save,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
-            .With(new FillsView { Highest = PageFrame.TitleHeight + PageFrame.PhoneHeight });
+            .With(new FillsView { OnlyUpright = true });
         SendPdfRequest(email).LogErrors();
     }
 

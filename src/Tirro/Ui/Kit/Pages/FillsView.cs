@@ -4,13 +4,13 @@ namespace Tirro.UI;
 /// follows down to the lower edge.</summary>
 internal sealed class FillsView : Component, ISizeChanged
 {
-    /// <summary>In a higher window what is pushed down stays near to what it belongs to.</summary>
-    public float Highest { get; init; } = float.MaxValue;
+    /// <summary>In a window that is wider than high, what follows stays near to what it belongs to.</summary>
+    public bool OnlyUpright { get; init; }
 
     public static SceneObject Room() => new("Flexible room") { new LayoutElement { Flexible = new(-1, 1) } };
 
     public void SizeChanged() => Object.Require<ScrollView>().Content?.Object.Require<LayoutElement>().Min =
-        new(-1, Math.Min(Rect.Height, Highest));
+        new(-1, OnlyUpright && Rect.Width > Rect.Height ? -1 : Rect.Height);
 
     protected override void EnableStep() => SizeChanged();
 }

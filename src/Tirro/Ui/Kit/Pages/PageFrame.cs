@@ -9,9 +9,6 @@ internal static class PageFrame
     /// <summary>Of wide pages.</summary>
     public const float WideMargin = 32;
 
-    /// <summary>Below the title of a page as large as a phone.</summary>
-    public const float PhoneHeight = 892 - TitleHeight;
-
     private const float WidePage = 800;
     private const float WidestList = 1400;
     private const float SkyHeight = 240;
