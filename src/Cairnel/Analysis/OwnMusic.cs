@@ -41,6 +41,7 @@ internal sealed class OwnMusic
     private long _place;
     private int _newest, _hopsToHear;
     private double _common, _expected;
+    private float _part;
 
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
@@ -60,8 +61,8 @@ internal sealed class OwnMusic
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
-    /// <summary>Whether something is played, or was a moment ago.</summary>
-    public bool Sounds => _hopsToHear > 0;
+    /// <summary>Whether something is played that is heard, and so well known that most of it is taken away.</summary>
+    public bool IsTaken => _hopsToHear > 0 && _part > 0.5f;
 
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
@@ -70,12 +71,12 @@ internal sealed class OwnMusic
             return;
         Expect();
         var rest = _samples.AsSpan(^heard.Length..);
-        var part = PartToTake(heard, rest);
+        _part = PartToTake(heard, rest);
         for (var i = 0; i < rest.Length; i++)
         {
             var expected = rest[i];
             rest[i] = heard[i] - expected;
-            heard[i] -= part * expected;
+            heard[i] -= _part * expected;
         }
 
         _samples.AsSpan(..^heard.Length).Clear();
