@@ -61,8 +61,8 @@ internal sealed class OwnMusic
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
-    /// <summary>Whether something is played that is heard, and so well known that most of it is taken away.</summary>
-    public bool IsTaken => _hopsToHear > 0 && _part > 0.5f;
+    /// <summary>Whether something is played that is heard, and so well known that it is taken away wholly.</summary>
+    public bool IsTaken => _hopsToHear > 0 && _part >= 1;
 
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
