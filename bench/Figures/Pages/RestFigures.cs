@@ -45,24 +45,21 @@ internal static class RestFigures
         async Task Measure(string page)
         {
             await Task.Delay(Pause);
-            var (main, all) = TimesOf(process.Id);
+            var before = TimesOf(process.Id);
             var watch = Stopwatch.StartNew();
             await Task.Delay(TimeSpan.FromSeconds(seconds));
-            var (mainNow, allNow) = TimesOf(process.Id);
-            var share = 100 / watch.Elapsed.TotalSeconds;
-            Console.WriteLine(
-                $"{page,-28}{(mainNow - main) * share,8:0.00}{(allNow - all - (mainNow - main)) * share,8:0.00}");
+            var shares = TimesOf(process.Id).ToDictionary(
+                static thread => thread.Key,
+                thread => 100 * (thread.Value - before.GetValueOrDefault(thread.Key)) / watch.Elapsed.TotalSeconds);
+            shares.Remove(process.Id, out var main);
+            Console.WriteLine($"{page,-28}{main,8:0.00}{shares.Values.Sum(),8:0.00}");
         }
     }
 
-    /// <summary>Seconds that the main thread and all threads together have had of a processor.</summary>
-    private static (double Main, double All) TimesOf(int process)
-    {
-        var threads = Directory.GetDirectories($"/proc/{process}/task").Select(static thread => (
-            Id: int.Parse(Path.GetFileName(thread)),
-            Seconds: long.Parse(
-                File.ReadAllText(Path.Combine(thread, "schedstat")).Split(' ')[0], CultureInfo.InvariantCulture) / 1e9))
-            .ToList();
-        return (threads.Find(thread => thread.Id == process).Seconds, threads.Sum(static thread => thread.Seconds));
-    }
+    /// <summary>Seconds that each thread has had of a processor. The main thread has the number of the
+    /// process.</summary>
+    private static Dictionary<int, double> TimesOf(int process) =>
+        Directory.GetDirectories($"/proc/{process}/task").ToDictionary(
+            static thread => int.Parse(Path.GetFileName(thread)), static thread => long.Parse(
+                File.ReadAllText(Path.Combine(thread, "schedstat")).Split(' ')[0], CultureInfo.InvariantCulture) / 1e9);
 }

@@ -75,9 +75,18 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
 
     public void SubmitForgotPassword(string email) => OnForgotPassword(email);
 
-    public void SetUsername(string text) => SceneData.OnSetUserName.Raise(text);
+    /// <summary>A field may change once more while its page is put away.</summary>
+    public void SetUsername(string text)
+    {
+        if (HasModel)
+            SceneData.OnSetUserName.Raise(text);
+    }
 
-    public void SetPassword(string text) => SceneData.OnSetPassword.Raise(text);
+    public void SetPassword(string text)
+    {
+        if (HasModel)
+            SceneData.OnSetPassword.Raise(text);
+    }
 
     public void SubmitEmailLogin()
     {

@@ -16,11 +16,14 @@ internal static class PracticeTasks
     public static string? FindNext(PracticeSession session) =>
         session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session, i) : null;
 
+    /// <summary>Groups of chords keep their order: the new chord alone comes before its changes.</summary>
     private static string LinkOf(PracticeSession session, int index)
     {
-        var link = Url.Parse(session.Tasks?[index].link);
-        link.AddQueryParameter("practice_session_task", $"{index}");
-        link.AddQueryParameter("practice_session_day", ActivityAddress.NameOf(session.Timestamp));
-        return link.ToString();
+        var link = session.Tasks?[index].link ?? "";
+        return RouterSingleton.ReplaceUrlParameters(link,
+        [
+            .. RouterSingleton.GetUrlParameters(link), ("practice_session_task", $"{index}"),
+            ("practice_session_day", ActivityAddress.NameOf(session.Timestamp)),
+        ]);
     }
 }

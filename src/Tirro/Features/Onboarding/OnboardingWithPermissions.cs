@@ -83,6 +83,9 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private async Task GoToPageAsync(int index)
     {
+        // All is said, and it is on its way out.
+        if (PageIndex == Pages.Count)
+            return;
         if (index < PageIndex)
         {
             var (target, left) = (RootOf(index), RootOf(PageIndex));

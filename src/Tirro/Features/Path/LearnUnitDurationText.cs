@@ -18,5 +18,10 @@ public sealed class LearnUnitDurationText : ContentItemRenderer
         return new("Duration") { Place.Top(Height), new Group(), card, card._text };
     }
 
-    public override void Render(JsonNode item, IContentRenderingContext context) => _text.Text = item["text"].AsText;
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _text.Text = item["text"].AsText;
+        _text.Align = context is IPathContext { IsInColumns: true }
+            ? HorizontalAlignment.Left : HorizontalAlignment.Center;
+    }
 }

@@ -15,6 +15,7 @@ internal static class PathFilters
         var page = ContentConditions.ApplyContentFilters(document).DeepCopy();
         Order(page);
         LeadOn(page);
+        PutTogether([.. page["content"].Items.SkipWhile(static item => !IsStation(item))]);
         ApplyCurvedOffsetPattern(page["content"].Items.Where(IsStation));
         return page;
     }
@@ -113,6 +114,15 @@ internal static class PathFilters
             end["subtitle"] = "All lessons here are done.";
             (end["buttonText"], end["link"]) = (popup["button_text"], popup["continue_link"]);
         }
+    }
+
+    /// <summary>Below the lessons of a module, what they teach and where it goes on stand side by side where there is
+    /// room.</summary>
+    private static void PutTogether(IReadOnlyList<JsonNode> items)
+    {
+        if (items.Any(static item => item["type"].AsText == "module_end"))
+            foreach (var item in items.Where(static item => item["type"].AsText is "list" or "module_end"))
+                item["section"] = item["type"];
     }
 
     private static void Number(IEnumerable<JsonNode> items)

@@ -4,8 +4,9 @@ namespace Tirro.Shell;
 /// all that they make is there to stay, and looking through it takes longer than a frame.</summary>
 internal static class Tidying
 {
-    /// <summary>More bytes than it takes up to then.</summary>
-    private const long Enough = 48 << 20;
+    /// <summary>More bytes than it takes up to then, also for who comes back after years. What is not needed of them is
+    /// not taken from the system.</summary>
+    private const long Enough = 112 << 20;
 
     public static void PutOff() => GC.TryStartNoGCRegion(Enough, disallowFullBlockingGC: true);
 

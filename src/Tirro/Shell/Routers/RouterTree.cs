@@ -1,3 +1,5 @@
+using Tirro.UI;
+
 namespace Tirro.Shell;
 
 /// <summary>A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below
@@ -18,8 +20,8 @@ internal static class RouterTree
         RouterAnalytics analytics = new();
         RouterSingleton router = new()
         {
-            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { DeadLink.Tell },
-            OnPageFailed = { DeadLink.TellOfPage },
+            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { Regrets.TellOfLink },
+            OnPageFailed = { Regrets.TellOfPage },
         };
         tree.Add(analytics);
         tree.Add(router);

@@ -5,6 +5,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Core.User;
 using Orvo.Remoting.Analytics;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -68,7 +69,7 @@ public sealed class FirstPage(LaunchOptions options)
 
         if (wanted is not null)
         {
-            OpenOrStayHome(wanted, failed: DeadLink.Tell);
+            OpenOrStayHome(wanted, failed: Regrets.TellOfLink);
             return;
         }
 

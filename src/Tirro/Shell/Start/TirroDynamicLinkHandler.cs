@@ -3,6 +3,7 @@ using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.User;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -84,7 +85,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         if (TirroLogic.Instance is not { } logic)
             return;
         await logic.AppReadyPromise;
-        DeadLink.TellUnreached();
+        Regrets.TellUnreached();
     }
 
     private static async void TakeIn(string link, Promise own)
@@ -178,7 +179,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static void Fail(Exception error)
     {
         Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
-        DeadLink.Tell();
+        Regrets.TellOfLink();
     }
 
     private sealed class Latest

@@ -1,8 +1,10 @@
 namespace Tirro.Shell;
 
-/// <summary>Moves a bubble gently, so that it is seen.</summary>
+/// <summary>Moves a bubble gently, so that it is seen. Whoever leaves it open for longer has seen it.</summary>
 public sealed class AnimateTutorialBubble : Behaviour
 {
+    private const int Swings = 8;
+
     private Vector2 _startPosition;
     private Sequence? _hoverSequence;
 
@@ -21,7 +23,7 @@ public sealed class AnimateTutorialBubble : Behaviour
         var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));
         _hoverSequence = new(Rect);
         _hoverSequence.Append(Rect.TweenPosition(away, Speed))
-            .Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(-1);
+            .Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(Swings);
     }
 
     protected override void DisableStep()

@@ -135,6 +135,16 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Equal(goesOn, Content.Strumming.IsPlaying);
     }
 
+    /// <summary>A chest asks for a finished practice, and sends the learner to the list of patterns.</summary>
+    [Fact]
+    public void APatternOutOfTheListIsPractisedToAnEnd()
+    {
+        Open("learn/strum_patterns.json");
+        Host.WaitFor("LearnCard").Get<LearnCardRenderer>()!.Select();
+        Host.WaitFor("Start");
+        Assert.StartsWith("practice/strum/4-1", RouterSingleton.CurrentUrl);
+    }
+
     /// <summary>In the window that a learner resizes while the page is open.</summary>
     [Theory]
     [InlineData("practice/strum/8-1?bpm=60&lesson=x")]

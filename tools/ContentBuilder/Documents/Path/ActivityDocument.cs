@@ -9,6 +9,10 @@ internal static class ActivityDocument
     /// <summary>Before chords whose strings are plucked one by one.</summary>
     private const string Picked = "@picked ";
 
+    /// <summary>Makes strumming a practice that ends, also where it is done once more. Only then it counts for the
+    /// day.</summary>
+    private const string WithEnd = "&lesson=strum";
+
     public static JsonObject Write(LearningPath path)
     {
         JsonObject nodes = [];
@@ -76,7 +80,8 @@ internal static class ActivityDocument
             other.Kind == LessonKind.Strum && other.Practised.TrimStart('+').StartsWith(pattern + " "));
         JsonObject tutorial = new()
         {
-            ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
+            ["link"] = practice is null
+                ? $"practice/strum/{pattern}?bpm=60&chords=C{WithEnd}" : LinkOf(module, practice),
             ["title"] = name, ["subtitle"] = "Strumming",
             ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
@@ -126,7 +131,7 @@ internal static class ActivityDocument
             LessonKind.Chord => $"practice/chord/{place}?{Chords(practised.Split(", "))}",
             LessonKind.Minute => $"practice/chordminute/{place}?{Chords(practised)}",
             LessonKind.Quiz => $"practice/chordquiz/{place}?{Chords(practised)}",
-            LessonKind.Strum => $"practice/strum/{Pattern(practised)}",
+            LessonKind.Strum => $"practice/strum/{Pattern(practised)}{WithEnd}",
             LessonKind.Tempo => $"practice/tempotrainer/{Pattern(practised)}",
             LessonKind.Song => $"karaoke/{practised}/player/",
             _ => $"practice/jam/{practised}",

@@ -30,6 +30,7 @@ public sealed class ModuleEndCardRenderer : ContentItemRenderer
         (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
         // Below rows of cards everything begins at the left.
         var isInColumns = context is IPathContext { IsInColumns: true };
+        Object.Get<VerticalGroup>()?.Padding = new(4, isInColumns ? 6 : 16);
         _title.Align = _subtitle.Align = isInColumns ? HorizontalAlignment.Left : HorizontalAlignment.Center;
         _way.Refill(Buttons.Secondary(
             item["buttonText"].AsText, GoToLink, isInColumns

@@ -124,7 +124,8 @@ internal sealed class ModuleCompletedPopup
         },
         new SceneObject("Text")
         {
-            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3", "text-primary"),
+            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
+            Parts.Label(ability, "Title 3", "text-primary"),
         },
     }));
 

@@ -76,7 +76,8 @@ internal static class PracticeFrame
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
         new SceneObject("Message")
         {
-            Place.Middle(300, 200), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            Place.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            new SceneObject("Sign") { new LayoutElement { Preferred = new(-1, 96) }, Pictures.Empty("chord-grid") },
             new SceneObject("Title")
             {
                 Parts.Label("No chords here", "Heading 2", align: HorizontalAlignment.Center),

@@ -254,7 +254,8 @@ internal sealed class StrumPageScreen
 
     private static SceneObject NoPattern() => new("No pattern", active: false)
     {
-        Place.Middle(300, 200), new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
+        Place.Middle(300, 290), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        new SceneObject("Sign") { new LayoutElement { Preferred = new(-1, 96) }, Pictures.Empty("strumming-hand") },
         new SceneObject("Title") { Parts.Label("No pattern here", "Heading 2", align: HorizontalAlignment.Center) },
         new SceneObject("Words")
         {

@@ -49,24 +49,28 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             // Who comes back finds the page as it was.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
                 place.Appears = NextToAppear(place, ref delay);
+            var isBeside = !isInSection && (template.IsColumnItem || template.Side != CardSide.Any);
+            if (!isInSection)
+            {
+                at = PutInSections(inSections, at);
+                inSections.Clear();
+            }
+
+            if (!isBeside)
+            {
+                at = PutBeside(beside, at);
+                beside.Clear();
+            }
+
             if (isInSection)
-            {
                 inSections.Add(place);
-                continue;
-            }
-
-            at = PutInSections(inSections, at);
-            inSections.Clear();
-            if (template.IsColumnItem || template.Side != CardSide.Any)
-            {
+            else if (isBeside)
                 beside.Add(place);
-                continue;
+            else
+            {
+                at += Put(place, at, 0, 1);
+                AddInOrder(place);
             }
-
-            at = PutBeside(beside, at);
-            beside.Clear();
-            at += Put(place, at, 0, 1);
-            AddInOrder(place);
         }
 
         // The margin above the first row is counted at the end once more.

@@ -6,11 +6,11 @@ internal sealed class ScrollEdge : LifecycleBehaviour
 {
     private const float Height = 8;
 
-    private readonly RoundedImage _look = new() { TakesHits = false };
-    private readonly ScrollView _view;
     private Colour _ground;
 
-    private ScrollEdge(ScrollView view) => _view = view;
+    public required ScrollView View { get; init; }
+
+    public required RoundedImage Look { get; init; }
 
     public Colour Ground
     {
@@ -20,23 +20,26 @@ internal sealed class ScrollEdge : LifecycleBehaviour
             if (_ground == value)
                 return;
             _ground = value;
-            _look.Gradient = new(value, value.WithAlpha(0));
+            Look.Gradient = new(value, value.WithAlpha(0));
         }
     }
 
     public static SceneObject Build(ScrollView view, Colour ground)
     {
-        ScrollEdge edge = new(view) { Ground = ground };
-        return new("Edge") { Place.Top(Height), edge, edge._look };
+        RoundedImage look = new() { TakesHits = false };
+        return new("Edge")
+        {
+            Place.Top(Height), look, new ScrollEdge { View = view, Look = look, Ground = ground },
+        };
     }
 
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(_view.Moved, _ => Follow());
+        SubscribeUntilDisable(View.Moved, _ => Follow());
         Follow();
     }
 
     private void Follow() =>
-        _look.Colour = Colour.White.WithAlpha(Math.Clamp(_view.Content.Position.Y / Height, 0, 1));
+        Look.Colour = Colour.White.WithAlpha(Math.Clamp(View.Content.Position.Y / Height, 0, 1));
 }

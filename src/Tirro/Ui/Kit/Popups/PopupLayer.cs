@@ -24,7 +24,7 @@ internal static class PopupLayer
             {
                 Container = container, GestureBlocker = blocker,
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
-                OnFailed = { DeadLink.TellOfPopup },
+                OnFailed = { Regrets.TellOfPopup },
             },
             new TemplateHelper(),
             new PopupManagerHelper

@@ -148,10 +148,12 @@ public sealed class CardListTests : StageTest
     public void SectionsStandSideBySide()
     {
         (string Id, string Section)[] items = [("1", "a"), ("2", "a"), ("3", "b"), ("4", "c"), ("5", "d")];
-        InColumns(3).Render(JsonNode.Object(("content", JsonNode.Array(items.Select(static item =>
-            JsonNode.Object(("type", "wide"), ("id", item.Id), ("section", item.Section)))))), _context);
-        Assert.Equal("1@0 3@0 2@60 4@120 5@120", Shown);
-        Assert.All(_content.Children, static card => Assert.Equal((300 - 32) / 2, card.Rect.Width));
+        var page = Of("known", "above");
+        foreach (var (id, section) in items)
+            page["content"].Add(JsonNode.Object(("type", "wide"), ("id", id), ("section", section)));
+        InColumns(3).Render(page, _context);
+        Assert.Equal("above@0 1@110 3@110 2@170 4@230 5@230", Shown);
+        Assert.All(_content.Children.Skip(1), static card => Assert.Equal((300 - 32) / 2, card.Rect.Width));
     }
 
     [Fact]

@@ -1,13 +1,11 @@
-using Tirro.UI;
+namespace Tirro.UI;
 
-namespace Tirro.Shell;
-
-/// <summary>For links and buttons that lead nowhere: whoever has followed one learns why nothing opens.</summary>
-internal static class DeadLink
+/// <summary>What could not be opened or shown: whoever has clicked learns why nothing happens.</summary>
+internal static class Regrets
 {
     private const float Seconds = 4;
 
-    public static void Tell() => Show("This link can't be opened. Is it complete?");
+    public static void TellOfLink() => Show("This link can't be opened. Is it complete?");
 
     public static void TellOfPage() => Show("This page can't be opened right now.");
 
