@@ -26,6 +26,10 @@ internal sealed class OwnMusic
     /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any loudness.</summary>
     private const double Loudest = 4;
 
+    /// <summary>The part of what is heard that is no chance. A song repeats itself, so one that comes too late to be
+    /// known seems to be known a little.</summary>
+    private const double Plain = 0.2;
+
     private readonly PlayedSound _source;
     private readonly RealTransform _transform;
     private readonly float[] _played, _samples;
@@ -61,8 +65,8 @@ internal sealed class OwnMusic
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
-    /// <summary>Whether something is played that is heard, and so well known that it is taken away wholly.</summary>
-    public bool IsTaken => _hopsToHear > 0 && _part >= 1;
+    /// <summary>Whether a song surely leaks, and most of it is taken away.</summary>
+    public bool IsTaken => _hopsToHear > 0 && _part > 0.5f && _common > Plain;
 
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
