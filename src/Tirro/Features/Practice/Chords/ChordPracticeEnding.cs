@@ -30,9 +30,9 @@ internal static class ChordPracticeEnding
                 Title = "Chord Quiz", Icon = "quiz",
                 Description = chords[0].Distinct().Count() switch
                 {
-                    1 => $"You know {ChordNames.Printed(chords[0][0])} by its diagram",
-                    < 4 and var different => $"You know {Ones[different]} chords by their diagrams",
-                    _ => "You know all these chords by their diagrams",
+                    1 => $"You found {ChordNames.Printed(chords[0][0])} by its diagram",
+                    < 4 and var different => $"You found {Ones[different]} chords by their diagrams",
+                    _ => "You found all these chords by their diagrams",
                 },
             },
         };
