@@ -30,7 +30,7 @@ internal static class SongTabs
         view.SetTabHighlight(shown);
         return new SceneObject("Song tabs")
         {
-            place, Screens.Places(place, low, Place.At(24, 76, Width, Height)), view,
+            place, Screens.Places(place, low, Place.At(24, 80, Width, Height)), view,
             new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
