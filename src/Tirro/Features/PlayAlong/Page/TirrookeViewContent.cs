@@ -105,7 +105,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayPressed?.Invoke();
     }
 
-    /// <summary>Chosen where a song has it; the learner's wish stays as it is.</summary>
+    /// <summary>What the learner wishes to hear from now on. A song that lacks it plays another, and the wish
+    /// stays.</summary>
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
 
