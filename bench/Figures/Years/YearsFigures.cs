@@ -99,7 +99,8 @@ internal static class YearsFigures
                 songId = "101", timeStamp = host.Time.GetUtcNow().UtcDateTime, labels = ["C"], repetitions = [1],
                 totalChords = [2], percentages = [0.5f],
             })));
-        foreach (var page in new[] { "streak/", "profile/", "home/", "learn/" })
+        string[] pages = ["streak/", "profile/", "home/", "learn/", "play/", "practice/", "karaoke/101/results/"];
+        foreach (var page in pages)
             Slowest(
                 $"{page} opens", () => _ = RouterSingleton.PushUrl(page),
                 static () => _ = RouterSingleton.PushUrl("settings/"));

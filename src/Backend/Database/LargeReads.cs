@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Text;
 
 namespace Backend;
 
@@ -19,7 +18,7 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     /// <summary>So many values are read at once within a few milliseconds.</summary>
     public const int Few = 5000;
 
-    /// <summary>A whole class may begin together. Each takes up to 200 MB while it is read.</summary>
+    /// <summary>A whole class may begin together, and others want to be answered meanwhile.</summary>
     private const int MostAtOnce = 3;
 
     /// <summary>Bytes of answers that wait at each place until their device has taken them.</summary>
@@ -66,7 +65,7 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
             NodeStore nodes = new(store);
             var answer = known.Length > 0 && nodes.DigestOf(instance, path) == known
                 ? []
-                : Encoding.UTF8.GetBytes(Tree.ToJson(nodes.Read(instance, path, most)).ToJson());
+                : nodes.ReadJson(instance, path, most);
             _free.Add(store);
             return answer;
         }

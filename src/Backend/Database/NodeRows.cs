@@ -74,8 +74,8 @@ internal sealed class NodeRows
         _lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
 
     /// <summary>Where the name begins that follows a path of this length.</summary>
-    private static int NameIn(int length) => length == 0 ? 0 : length + 1;
+    public static int NameIn(int length) => length == 0 ? 0 : length + 1;
 
-    private static bool IsBelow(ReadOnlySpan<char> path, ReadOnlySpan<char> above) =>
+    public static bool IsBelow(ReadOnlySpan<char> path, ReadOnlySpan<char> above) =>
         above.Length == 0 || path.Length > above.Length && path[above.Length] == '/' && path.StartsWith(above);
 }

@@ -62,9 +62,7 @@ internal sealed class NodeStore
 
     /// <param name="most">One with more values than that is refused.</param>
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
-        TryRead(instance, path, most, out var value)
-            ? value
-            : throw TooMuch;
+        TryRead(instance, path, most, out var value) ? value : throw TooMuch;
 
     /// <summary>False if there are more values than that.</summary>
     public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
@@ -74,14 +72,24 @@ internal sealed class NodeStore
         var (above, room) = (Inner(at).Length, Math.Min(most, _room));
         var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row => (
-                Path: row.GetString(0) is var full && full.Length > above ? full[above..] : "", Value: ValueOf(row)),
+            row => (Path: PathOf(row, above), Value: ValueOf(row)),
             instance, at, End(at), Inner(at), room + 1);
         _room -= rows.Count;
         if (rows.Count > room)
             return false;
         value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
         return true;
+    }
+
+    /// <summary>As it goes over a connection.</summary>
+    public byte[] ReadJson(string instance, ReadOnlySpan<string> path, int most)
+    {
+        var at = NodePath.Join(path);
+        NodeJson json = new();
+        _store.Each(
+            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
+            row => json.Add(PathOf(row, Inner(at).Length), ValueOf(row)), instance, at, End(at), Inner(at), most + 1L);
+        return json.Count <= most ? json.Finish() : throw TooMuch;
     }
 
     /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
@@ -272,6 +280,9 @@ internal sealed class NodeStore
             foreach (var row in RowsOf(path.Length == 0 ? key : $"{path}/{key}", child))
                 yield return row;
     }
+
+    private static string PathOf(DbDataReader row, int above) =>
+        row.GetString(0) is var path && path.Length > above ? path[above..] : "";
 
     /// <summary>None for the mark of a list. Older files hold numbers as such.</summary>
     private static object? ValueOf(DbDataReader row) => row.GetString(1) switch

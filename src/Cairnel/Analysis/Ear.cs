@@ -23,6 +23,6 @@ internal sealed class Ear(float rate, int hop, PlayedSound own)
         _history.Add(samples);
         String.Listen(_history);
         Chord.Listen(_history, lowest, highest, Strum.MayRing);
-        Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room, _history.HasOwnMusic);
+        Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room, _history.LacksOwnMusic);
     }
 }

@@ -5,16 +5,20 @@ namespace Cairnel.Analysis;
 /// <summary>Finds the fundamental whose multiples explain the tones of a spectrum best.</summary>
 internal static class NoteSearch
 {
+    /// <summary>In hertz. Who whistles goes higher than any string.</summary>
+    public const double HighestString = 1400, HighestWhistle = 2200;
+
     private const double Lowest = 60;
-    private const double Highest = 1400;
 
     /// <summary>How far a usual string lifts its partial n, for each n².</summary>
     private const double Stretch = 2e-5;
 
     /// <param name="peaks">The tones that stand out.</param>
     /// <param name="ringing">The string that may still ring from before, in hertz; 0 for none.</param>
+    /// <param name="highest">The highest pitch to look for, in hertz.</param>
     /// <returns>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</returns>
-    public static (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks, double ringing)
+    public static (double Frequency, double Fit) Find(
+        ReadOnlySpan<Peak> peaks, double ringing, double highest = HighestString)
     {
         double all = 0, strongest = 0;
         foreach (var peak in peaks)
@@ -30,7 +34,7 @@ internal static class NoteSearch
             for (var n = 1; n <= 5; n++)
             {
                 var frequency = peak.Frequency / n;
-                if (frequency is < (float)Lowest or > (float)Highest)
+                if (frequency < Lowest || frequency > highest)
                     continue;
                 var found = Try(frequency, peaks, all, ringing);
                 if (found.Fit > best.Fit)

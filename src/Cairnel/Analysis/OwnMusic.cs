@@ -26,6 +26,10 @@ internal sealed class OwnMusic
     /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any loudness.</summary>
     private const double Loudest = 4;
 
+    /// <summary>The part of what is heard that is no chance. A song repeats itself, so one that comes too late to be
+    /// known seems to be known a little.</summary>
+    private const double Plain = 0.2;
+
     private readonly PlayedSound _source;
     private readonly RealTransform _transform;
     private readonly float[] _played, _samples;
@@ -41,6 +45,7 @@ internal sealed class OwnMusic
     private long _place;
     private int _newest, _hopsToHear;
     private double _common, _expected;
+    private float _part;
 
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
@@ -60,8 +65,8 @@ internal sealed class OwnMusic
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
-    /// <summary>Whether something is played, or was a moment ago.</summary>
-    public bool Sounds => _hopsToHear > 0;
+    /// <summary>Whether a song surely leaks, and most of it is taken away.</summary>
+    public bool IsTaken => _hopsToHear > 0 && _part > 0.5f && _common > Plain;
 
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
@@ -70,12 +75,12 @@ internal sealed class OwnMusic
             return;
         Expect();
         var rest = _samples.AsSpan(^heard.Length..);
-        var part = PartToTake(heard, rest);
+        _part = PartToTake(heard, rest);
         for (var i = 0; i < rest.Length; i++)
         {
             var expected = rest[i];
             rest[i] = heard[i] - expected;
-            heard[i] -= part * expected;
+            heard[i] -= _part * expected;
         }
 
         _samples.AsSpan(..^heard.Length).Clear();

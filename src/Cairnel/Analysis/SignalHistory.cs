@@ -14,8 +14,8 @@ internal sealed class SignalHistory(int length, float rate, int hop, PlayedSound
     /// <summary>The same, with fewer samples.</summary>
     public ThinHistory Thin { get; } = new(length);
 
-    /// <summary>Whether the application itself plays. Of that little is left here.</summary>
-    public bool HasOwnMusic => _own.Sounds;
+    /// <summary>Whether the application's own song would be heard here, had it not been taken away.</summary>
+    public bool LacksOwnMusic => _own.IsTaken;
 
     [MethodImpl(Rows.AtFullSpeed)]
     public void Add(ReadOnlySpan<float> samples)

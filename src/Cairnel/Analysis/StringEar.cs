@@ -87,7 +87,9 @@ internal sealed class StringEar
         _room.Bound(_spectrum);
         _room.Exceeded(_floor);
         _peaks.Find(_spectrum, _floor);
-        var (frequency, fit) = NoteSearch.Find(_peaks.Peaks, _sinceString < Memory ? _string.Frequency : 0);
+        var (frequency, fit) = NoteSearch.Find(
+            _peaks.Peaks, _sinceString < Memory ? _string.Frequency : 0,
+            TakesVoices ? NoteSearch.HighestWhistle : NoteSearch.HighestString);
         if (fit < GoodFit)
             _seen = 0;
         else

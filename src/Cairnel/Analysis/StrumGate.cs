@@ -67,7 +67,7 @@ internal sealed class StrumGate(double hopSeconds)
 
     /// <param name="power">Of the last moment.</param>
     /// <param name="room">What of it lies between the tones.</param>
-    /// <param name="isSongKnown">Whether the song that may leak is the application's, which is taken away.</param>
+    /// <param name="isSongKnown">Whether the song that leaks is the application's, and is taken away.</param>
     public void Listen(double power, double room, bool isSongKnown)
     {
         var isStruck = power > Attack * Lowest(_justBefore);

@@ -41,12 +41,9 @@ public record struct ChordHistoryData() : IGrowingJson
 
     public void ReadLater(Func<JsonNode> read) => (_stored, _points) = (new(() => ReadAll(read())), []);
 
-    /// <summary>Whoever will ask soon need not wait then.</summary>
-    public readonly void Prepare()
-    {
-        if (_stored is { IsValueCreated: false } stored)
-            Task.Run(() => stored.Value).LogErrors();
-    }
+    /// <summary>Once this has completed, nobody who asks has to wait.</summary>
+    public readonly Task Prepare() =>
+        _stored is { IsValueCreated: false } stored ? Task.Run(() => stored.Value) : Task.CompletedTask;
 
     public readonly IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older)
     {

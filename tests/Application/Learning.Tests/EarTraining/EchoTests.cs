@@ -14,6 +14,7 @@ public sealed class EchoTests : ApplicationTest
     [Theory]
     [InlineData(false, 12)]
     [InlineData(true, -12)]
+    [InlineData(true, 24)]
     public void TheRightTunePassesInAnyOctaveAndAWrongOneDoesNot(bool isSung, int octave)
     {
         Cairnel.SampleInput.AnalysesAtOnce = true;

@@ -79,10 +79,13 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.InRange(Transport.Position, place, place + 0.2f);
     }
 
-    [Fact]
-    public void WhoeverHasNoMicrophoneHearsOfIt()
+    /// <summary>And not of headphones, which wouldn't help.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverHasNoMicrophoneHearsOfIt(bool hasHeadphones)
     {
-        AudioRouting.IsWearingHeadphones = true;
+        AudioRouting.IsWearingHeadphones = hasHeadphones;
         Open();
         Host.StepUntil(() => HasSong);
         Host.UnplugMicrophone();

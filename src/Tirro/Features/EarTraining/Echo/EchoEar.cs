@@ -13,8 +13,8 @@ internal sealed class EchoEar : Behaviour
     /// <summary>In frames. Nobody who talks keeps a pitch for that long.</summary>
     private const int ShortestNote = 20;
 
-    /// <summary>What a deep voice reaches, far below a ukulele.</summary>
-    private const int LowestSung = 36;
+    /// <summary>What a deep voice reaches, far below a ukulele, and what is whistled, far above it.</summary>
+    private const int LowestSung = 36, HighestWhistled = 96;
 
     private readonly PitchDetector _ear = new();
     private readonly MelodyDetector _melodyDetector = new()
@@ -28,7 +28,11 @@ internal sealed class EchoEar : Behaviour
     {
         _listening = new("Ear", active: false)
         {
-            new NativeTuner { TakesVoices = true, DefaultLowNote = LowestSung }, _ear, _melodyDetector,
+            new NativeTuner
+            {
+                TakesVoices = true, DefaultLowNote = LowestSung, DefaultHighNote = HighestWhistled,
+            },
+            _ear, _melodyDetector,
         };
         _ear.OnPitch.AddListener(OnPitchDetected);
         _melodyDetector.OnMelodyDetected.AddListener(OnMelodyDetected.Raise);

@@ -18,7 +18,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        StepAside(item, context);
+        StepAside(item, context, around: Around);
         var id = item["diploma_id"].AsText;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {
@@ -45,7 +45,7 @@ public sealed class DiplomaCardRenderer : PathCardRenderer
                 }
                 : Pictures.Medal(Place.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
             Cards.Words(
-                98, 14, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
+                98, 6, Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
                     _isLocked ? "text-secondary" : null),
                 Parts.Label(_isLocked ? "Complete the unit to claim!"
                     : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1")));

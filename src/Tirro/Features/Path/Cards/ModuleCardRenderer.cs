@@ -38,7 +38,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
         var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
-        StepAside(item, context, around: 4);
+        StepAside(item, context, around: Around);
         Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowSoftLockAnimation(_link, _isLocked);
         LearnAnimation(

@@ -10,6 +10,9 @@ using Orvo.Core;
 /// is done, and breathes while it is the next one to take.</summary>
 public abstract class PathCardRenderer : ContentItemRenderer
 {
+    /// <summary>So far the stations of the path reach beyond the margins of the page.</summary>
+    private protected const float Around = 4;
+
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 

@@ -13,20 +13,21 @@ internal static class ChordTrackingInfo
     /// <summary>What the learner can do to be heard; nothing while they are.</summary>
     public static string? Wish(PermissionState permission, Routing routing) =>
         permission != PermissionState.Granted ? "Let Tirro use the microphone"
+        : !HasMicrophone ? "Plug in a microphone"
         : routing == Routing.Speaker ? "Put on headphones"
-        : Stage.Running.Microphone.State switch
-        {
-            MicrophoneState.Missing => "Plug in a microphone",
-            MicrophoneState.Busy => "Close other programs that use the microphone",
-            _ => null,
-        };
+        : Stage.Running.Microphone.State == MicrophoneState.Busy ? "Close other programs that use the microphone"
+        : null;
+
+    /// <summary>Without one, headphones don't help.</summary>
+    private static bool HasMicrophone =>
+        Stage.Running.Microphone.State != MicrophoneState.Missing && Stage.Running.Host.MicrophoneNames.Count > 0;
 
     /// <summary>Resolves when the learner has decided.</summary>
     public static Promise ShowInfo(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
             return Allow(routing);
-        if (routing == Routing.Speaker)
+        if (routing == Routing.Speaker && HasMicrophone)
             return OfferHeadphones();
         var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
         return ModalPopup.ShowOnPage(

@@ -285,7 +285,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     {
         Movement.Prepare(begin, content);
         // The song's end is compared with it.
-        CoreModelLocator.CoreModel.Value.ChordHistory.Prepare();
+        CoreModelLocator.CoreModel.Value.ChordHistory.Prepare().LogErrors();
         _parts.Versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);
         yield return Wait.NextFrame;

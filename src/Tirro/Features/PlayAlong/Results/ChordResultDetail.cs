@@ -10,12 +10,15 @@ internal sealed record ChordResultDetail(string Name, params IReadOnlyList<(int 
 
     public static ChordResultDetail Of(ChordHistoryData history, string chord, DateTime now)
     {
+        // Of years only the last weeks are looked through again and again.
+        List<ChordHistoryDatapoint> recent =
+            [.. history.HistoryDatapoints.Where(played => (now - played.timeStamp).TotalDays < 7 * (Count + 1))];
         List<(int, float?)> weeks = [];
         for (var i = Count - 1; i >= 0; i--)
         {
             var day = now.AddDays(-7 * i);
             var (heard, due) = (0, 0);
-            foreach (var played in history.HistoryDatapoints.Where(played => IsSameWeek(played.timeStamp, day)))
+            foreach (var played in recent.Where(played => IsSameWeek(played.timeStamp, day)))
                 if (Array.IndexOf(played.labels, chord) is >= 0 and var place)
                     (heard, due) = (heard + played.repetitions[place], due + played.totalChords[place]);
             weeks.Add((ChordHistoryData.GetWeekOfYear(day), due > 0 ? (float)heard / due : null));

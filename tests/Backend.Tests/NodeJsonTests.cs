@@ -1,0 +1,28 @@
+using System.Text;
+
+namespace Backend.Tests;
+
+public sealed class NodeJsonTests
+{
+    [Theory]
+    [InlineData("null")]
+    [InlineData("5")]
+    [InlineData("[1,[2,[3]],null,{\"a\":4}]")]
+    [InlineData("{\"a\":{\"x\":1,\"y\":{\"z\":2}},\"a!\":{\"x\":4},\"a-b\":3,\"b\":5.0}")]
+    [InlineData("{\"a\":[0,1,2,3,4,5,6,7,8,9,10],\"a b\":[\"\\\"\\n\"],\"a-b\":{\"c\":[[[true]],[null,6]]}}")]
+    public void ANodeIsTheSameAsJsonAndAsAValue(string json)
+    {
+        var folder = Directory.CreateTempSubdirectory("nodes");
+        using (CloudFile file = new(Path.Combine(folder.FullName, "cloud.db")))
+        {
+            NodeStore nodes = new(file);
+            nodes.Write("default", new(["other"], "not asked for"));
+            nodes.Write("default", new(["node"], Tree.FromJson(JsonNode.Parse(json))));
+            var read = Encoding.UTF8.GetString(nodes.ReadJson("default", ["node"], 100));
+            Assert.Equal(json, Tree.ToJson(Tree.FromJson(JsonNode.Parse(read))).ToJson());
+            Assert.Equal(json, Tree.ToJson(nodes.Read("default", ["node"])).ToJson());
+        }
+
+        folder.Delete(recursive: true);
+    }
+}
