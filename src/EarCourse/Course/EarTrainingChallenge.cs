@@ -29,6 +29,9 @@ internal sealed record EarTrainingChallenge(
 
     public bool IsComplete => Answer is not null && Answer.Count == CorrectAnswer.Count;
 
+    /// <summary>The learner has seen what was right, and the answer stands.</summary>
+    public bool IsJudged => ShowCorrectAnswer || Type == EarTrainingChallengeType.Quiz && IsComplete;
+
     /// <summary>As "A Minor" for "Am". What is no plain chord stays.</summary>
     public static string ExtendedChordName(string chord) =>
         chord.Length is 0 or > LongestPlainChord || chord[0] is < 'A' or > 'G' ? chord

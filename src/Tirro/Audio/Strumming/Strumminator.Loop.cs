@@ -81,7 +81,13 @@ public sealed partial class Strumminator
     /// <summary>What rings past the end is heard at the beginning of the next round.</summary>
     private static void Mix(float[] mix, float[] sound, int start, float gain)
     {
-        for (var i = 0; i < sound.Length; i++)
-            mix[(start + i) % mix.Length] += gain * sound[i];
+        for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
+        {
+            var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
+            var below = mix.AsSpan(place, part.Length);
+            for (var i = 0; i < below.Length; i++)
+                below[i] += gain * part[i];
+            done += part.Length;
+        }
     }
 }

@@ -38,7 +38,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private string _address = "";
     private bool _videoCompleted;
     private bool _videoProgressionScheduled;
-    private bool _isAtEnd;
 
     public TirroVideoViewContent(bool isOfSong = false)
     {
@@ -267,7 +266,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void Open(string? video)
     {
         _address = RouterSingleton.CurrentUrl;
-        _videoCompleted = _videoProgressionScheduled = _isAtEnd = false;
+        _videoCompleted = _videoProgressionScheduled = false;
         _failure.Active = false;
         _player.ResetSpeed();
         _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);
@@ -293,9 +292,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     private void End()
     {
-        if (_isAtEnd)
-            return;
-        _isAtEnd = true;
         _fader.VideoButtonClicked();
         if (!_address.Contains("collection="))
         {

@@ -95,6 +95,18 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("Start Session 2"));
     }
 
+    /// <summary>Or anybody could take the right one then.</summary>
+    [Fact]
+    public void AnAnswerStandsOnceItIsSeenWhatWasRight()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Click(Question.Options.First(option => option != Question.CorrectAnswer[0]));
+        Assert.Null(Host.Stage.Scenes.Find("Clear"));
+        Click(Question.CorrectAnswer[0]);
+        Click(Next);
+        Assert.True(IsSeen("0%"));
+    }
+
     [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
@@ -107,6 +119,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("Confirm"));
         Click(Next);
         Assert.True(IsSeen("That's it. You heard it."));
+        Assert.Null(Host.Stage.Scenes.Find("Clear"));
         Assert.Empty(Learner.Flashcards);
         Click(Next);
         Assert.True(IsSeen("100%"));

@@ -116,6 +116,24 @@ public sealed class JamTests : ApplicationTest
         Host.StepUntil(() => Loudness(6) > 0.05f);
     }
 
+    [Fact]
+    public void AnotherJamBeginsAnew()
+    {
+        OpenPage("practice/jam/");
+        Host.Click("By the fire");
+        Host.Step(60);
+        Tap("Embers");
+        Host.StepUntil(() => Loudness(6) > 0.05f);
+        Host.Step(31 * 60);
+        RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
+        Host.Step(60);
+        Assert.Equal(0, Loudness());
+        Host.Click("Done");
+        Host.WaitFor("End of activity");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
+    }
+
     [Theory]
     [InlineData("practice/jam/")]
     [InlineData("practice/jam/nowhere?id=1")]

@@ -75,10 +75,14 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         OpenLesson();
         Play();
-        SeekTo(0.99f);
-        Host.Click("Watch it again");
-        Host.StepUntil(() => Player.IsPlaying);
-        Assert.InRange(Player.Time, 0, 1);
+        // As often as the learner likes.
+        for (var i = 0; i < 2; i++)
+        {
+            SeekTo(0.99f);
+            Host.Click("Watch it again");
+            Host.StepUntil(() => Player.IsPlaying);
+            Assert.InRange(Player.Time, 0, 1);
+        }
     }
 
     [Fact]

@@ -13,7 +13,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     /// <summary>Of the staff's height.</summary>
     private const float StepHeight = 0.125f;
 
-    private const int Octave = 12, Steps = 7, Lines = 5, MiddleC = 60;
+    private const int Octave = 12, Steps = 7, Lines = 5;
 
     /// <summary>Of the staff's width.</summary>
     private const float ClefWidth = 0.14f;
@@ -61,8 +61,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     }
 
     /// <summary>Whatever the octave.</summary>
-    public static string LetterOf(float pitch) =>
-        ChordNames.Printed(NoteNames.Of(MiddleC + ((int)MathF.Round(pitch) % Octave + Octave) % Octave).Split(' ')[0]);
+    public static string LetterOf(float pitch) => ChordNames.Printed(NoteNames.LetterOf((int)MathF.Round(pitch)));
 
     /// <summary>The second space from below is the staff's lower edge.</summary>
     public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;

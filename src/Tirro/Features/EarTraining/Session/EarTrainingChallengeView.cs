@@ -126,7 +126,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
 
-        _clear.Active = challenge.Answer is { Count: > 0 };
+        _clear.Active = challenge is { Answer.Count: > 0, IsJudged: false };
         Update(challenge);
     }
 

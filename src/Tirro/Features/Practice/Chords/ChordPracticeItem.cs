@@ -50,7 +50,7 @@ internal sealed class ChordPracticeItem
             Fretboard.SetChord(null, false);
             Fretboard.FretboardFingering = table;
             for (var i = 0; i < Fretboard.BottomStringLabelList.Count; i++)
-                Fretboard.SetBottomStringLabel(i, NoteNames.Of(table.PitchForFretOnString(i, 0)).Split(' ')[0]);
+                Fretboard.SetBottomStringLabel(i, NoteNames.LetterOf(table.PitchForFretOnString(i, 0)));
         }
 
         _chords = chords;

@@ -69,5 +69,5 @@ internal sealed class PracticeHints
         _ => "Not this chord yet. Look at the dots once more.",
     };
 
-    private static string NameOf(int openString) => NoteNames.Of(openString).Split(' ')[0];
+    private static string NameOf(int openString) => ChordNames.Printed(NoteNames.LetterOf(openString));
 }

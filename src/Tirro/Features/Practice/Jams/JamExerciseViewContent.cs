@@ -128,10 +128,10 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private void RenderUI()
     {
-        _audioSource.Clip = null;
         _guide.Forget();
+        _audioSource.Clip = null;
         _places.ShowGuide(false);
-        (_loaded, _wanted) = (null, null);
+        (_loaded, _wanted, _jammed) = (null, null, 0);
         _tracks.DestroyChildren();
         _clips =
         [
@@ -196,8 +196,6 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     private async Task Load(int index)
     {
-        _guide.Pause();
-        _audioSource.Stop();
         _guide.Forget();
         _loaded = null;
         var exercise = _exercise;

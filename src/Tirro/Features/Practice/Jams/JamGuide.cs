@@ -76,18 +76,17 @@ internal sealed class JamGuide : Behaviour
     public bool Pause()
     {
         var hasBegun = Now >= _entry;
-        foreach (var count in _counts)
-            count.Stop();
         if (hasBegun)
             _track.Pause();
         else
-            _track.Stop();
+            Silence();
         return hasBegun;
     }
 
     /// <summary>No track is chosen.</summary>
     public void Forget()
     {
+        Silence();
         (_clip, _beat) = (null, -1);
         (_lead.Active, _hint.Active) = (false, true);
     }
@@ -107,5 +106,12 @@ internal sealed class JamGuide : Behaviour
         var place = isCounting ? 0 : (beat / clip.Beats - 1) % clip.Chords.Count;
         _chord.Show(clip.Chords, place);
         ChordChanged?.Invoke(place);
+    }
+
+    private void Silence()
+    {
+        _track.Stop();
+        foreach (var count in _counts)
+            count.Stop();
     }
 }

@@ -11,4 +11,7 @@ internal static class NoteNames
 
     /// <summary>"C 4"; empty for what no instrument here can play.</summary>
     public static string Of(int note) => note is < Lowest or > Highest ? "" : Names[note - Lowest];
+
+    /// <summary>"C" in whatever octave, also below the first one.</summary>
+    public static string LetterOf(int note) => Letters[(note % 12 + 12) % 12];
 }
