@@ -20,6 +20,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// <summary>In seconds, until a video is at its new place.</summary>
     private const float SeekTime = 0.1f;
 
+    /// <summary>Of a video. Nobody is praised for less.</summary>
+    private const double Most = 0.5;
+
     /// <summary>Below the title, for the tabs of a song.</summary>
     private const float TabsRoom = 44;
 
@@ -303,8 +306,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             return;
         // The end screen tells of it, however it is left.
         _videoProgressionScheduled = true;
+        var ending = SceneData.EndScreen with { Description = Value.Current.Text };
+        if (_player.Controls.Watched < Most)
+            ending = ending with { Title = "That's the end", IsPraise = false };
         StreakManager.ShowEndScreenPopup(
-            SceneData.EndScreen with { Description = Value.Current.Text }, _address,
+            ending, _address,
             SceneData.OnCompleteVideoContent.Raise, _ => RewindAndPause()).LogErrors();
     }
 

@@ -79,6 +79,9 @@ public sealed class VideoLessonTests : ApplicationTest
         for (var i = 0; i < 2; i++)
         {
             SeekTo(0.99f);
+            Host.WaitFor("Watch it again");
+            // Nobody is praised for what was passed over.
+            Assert.Equal("That's the end", Host.Find("End of activity").GetAllBelow<TextLabel>().First().Text);
             Host.Click("Watch it again");
             Host.StepUntil(() => Player.IsPlaying);
             Assert.InRange(Player.Time, 0, 1);
