@@ -230,6 +230,7 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         Open(address);
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
+        Assert.NotNull(Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Shape);
         Host.Step(5);
         Host.Click(Down(30, 30));
         Host.Step(60);
