@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Backend.Tests;
 
 public sealed class DamageTests : DevicesTest
@@ -55,6 +57,29 @@ public sealed class DamageTests : DevicesTest
         // The account's mails still know their way.
         await cloud.Accounts.LinkAsync(new("noa@example.org", "four strings"));
         await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
+        Close(cloud);
+        Assert.Null(Open("a").DamagedFile);
+    }
+
+    [Theory]
+    [InlineData("CREATE TABLE nodes", "CREATE TABLE notes")]
+    [InlineData("path TEXT NOT NULL, kind", "path TEXT NOT NULL, kine")]
+    [InlineData("kind TEXT NOT NULL, value", "kind TEXT NOT NULM, value")]
+    [InlineData("UNIQUE COLLATE NOCASE", "UNIQUE COLLATE NOCASF")]
+    [InlineData("uid TEXT NOT NULL, folder", "uie TEXT NOT NULL, folder")]
+    [InlineData("seed TEXT) WITHOUT", "seee TEXT) WITHOUT")]
+    [InlineData("last INTEGER", "lasu INTEGER")]
+    [InlineData("INDEX codes_by_end", "INDEX codes_by_ene")]
+    public async Task AChangedWordInWhatTheTablesAreCalledCostsNothing(string former, string changed)
+    {
+        var uid = await Practise(Open("a"), 0, 1200);
+        var bytes = Encoding.Latin1.GetString(await File.ReadAllBytesAsync(CloudFile));
+        Assert.Contains(former, bytes);
+        await File.WriteAllBytesAsync(CloudFile, Encoding.Latin1.GetBytes(bytes.Replace(former, changed)));
+        var cloud = Open("a");
+        Assert.True(File.Exists(cloud.DamagedFile));
+        Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
+        await CheckPractised(cloud, 1200);
         Close(cloud);
         Assert.Null(Open("a").DamagedFile);
     }

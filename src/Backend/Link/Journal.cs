@@ -16,12 +16,15 @@ internal sealed class Journal : IDisposable
     public Journal(string folder, bool keepsNodes)
     {
         _file = Open(Path.Combine(folder, FileName));
-        MakeCalls(_file);
-        _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
-        _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
-        Secret = _file.Text("SELECT secret FROM journal") ?? "";
-        Shelf = new(_file);
-        Nodes = new(_file);
+        (Secret, Shelf, Nodes) = _file.Write(() =>
+        {
+            MakeCalls(_file);
+            _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
+            _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
+            var made = (_file.Text("SELECT secret FROM journal") ?? "", new Shelf(_file), new KeptNodes(_file));
+            _file.Seal();
+            return made;
+        });
         if (keepsNodes)
             return;
         Nodes.Forget();

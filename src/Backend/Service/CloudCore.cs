@@ -54,7 +54,12 @@ internal sealed class CloudCore : IDisposable
     {
         try
         {
-            return store.Write(() => new CloudCore(store, options, thread, copy));
+            return store.Write(() =>
+            {
+                CloudCore cloud = new(store, options, thread, copy);
+                store.Seal();
+                return cloud;
+            });
         }
         catch
         {

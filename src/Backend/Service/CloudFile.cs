@@ -1,4 +1,7 @@
+using System.Buffers.Binary;
 using System.Data.Common;
+using System.Security.Cryptography;
+using System.Text;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -107,7 +110,22 @@ internal sealed class CloudFile : CloudStore
     /// <summary>For another thread.</summary>
     public CloudFile OpenAnother() => new(_connection.DataSource);
 
-    public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
+    /// <summary>Without the tables that it had, not even the check may run.</summary>
+    public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
+        && Text("PRAGMA quick_check(1)") == "ok";
+
+    /// <summary>SQLite calls a file whole whose tables have lost a name or gained another one.</summary>
+    private long SealOfTables => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""
+        SELECT group_concat(concat_ws(' ', type, name, tbl_name, sql), ';' ORDER BY name) FROM sqlite_master
+        """) ?? ""))) | 1;
+
+    /// <summary>From now on the file is only whole with just the tables that it has.</summary>
+    public override void Seal()
+    {
+        var seal = SealOfTables;
+        if (Number("PRAGMA user_version") != seal)
+            Run($"PRAGMA user_version = {seal}");
+    }
 
     /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is
     /// written there later has another time. Some systems note that time late, and some not at all.</summary>

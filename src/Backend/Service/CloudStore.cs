@@ -51,6 +51,11 @@ internal abstract class CloudStore : IDisposable
     /// <summary>It can't be reached any more, and nothing brings it back.</summary>
     public virtual bool IsLost => false;
 
+    /// <summary>All tables are there now, in the same transaction.</summary>
+    public virtual void Seal()
+    {
+    }
+
     /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 

@@ -86,7 +86,7 @@ internal static class Salvage
         var names = string.Join(", ", columns.Select(static c => c.Name));
         var places = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
         var backwards = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
-        if (Read(""))
+        if (Read("") || (Define(from, to, table) && Read("")))
             return true;
         // What lies behind the damage is reached from the other end.
         Read(" ORDER BY " + backwards);
@@ -108,6 +108,25 @@ internal static class Salvage
             {
                 return false;
             }
+        }
+    }
+
+    /// <summary>Rows are found again once their table is called what it was. False if that was not the
+    /// trouble.</summary>
+    private static bool Define(CloudFile? from, CloudFile to, string table)
+    {
+        try
+        {
+            if (from?.Run("UPDATE sqlite_master SET sql = $2 WHERE type = 'table' AND name = $1 AND sql <> $2",
+                table, to.Text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = $1", table)) is not 1)
+                return false;
+            from.Run("PRAGMA writable_schema = RESET");
+            from.Run("PRAGMA writable_schema = ON");
+            return true;
+        }
+        catch (SqliteException error) when (IsUnreadable(error))
+        {
+            return false;
         }
     }
 

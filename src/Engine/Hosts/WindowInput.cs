@@ -20,6 +20,12 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
     };
 
+    /// <summary>Nanoseconds after a click within which nobody clicks again.</summary>
+    private const ulong Echo = 10_000_000;
+
+    private ulong _releasedAt;
+    private bool _isEcho;
+
     public void Read(in SDL_Event e)
     {
         switch (e.Type)
@@ -28,7 +34,7 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 stage.Pointers.Post(new(PointerPhase.Moved, area.Place(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
-                when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                when e.button.Button == SDLButton.SDL_BUTTON_LEFT && !IsEcho(e.button):
                 stage.Pointers.Post(new(
                     e.button.down ? PointerPhase.Pressed : PointerPhase.Released, area.Place(e.button.x, e.button.y))
                 {
@@ -62,6 +68,16 @@ internal sealed unsafe class WindowInput(Stage stage, SDL_Window* window, Window
                 stage.Keys.PostComposition(e.edit.GetText() ?? "");
                 break;
         }
+    }
+
+    /// <summary>Some window managers look at a click first, and what was quick then arrives twice.</summary>
+    private bool IsEcho(in SDL_MouseButtonEvent button)
+    {
+        if (button.down)
+            _isEcho = button.clicks > 1 && button.timestamp - _releasedAt < Echo;
+        else if (!_isEcho)
+            _releasedAt = button.timestamp;
+        return _isEcho;
     }
 
     private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)

@@ -9,7 +9,9 @@ internal sealed class Pointer(int id, Vector2 place)
     private SceneObject? _hovered;
     private SceneObject? _clickable;
     private SceneObject? _released;
-    private SceneObject? _pressedLast;
+
+    /// <summary>What the first of several quick clicks was for.</summary>
+    private SceneObject? _meant;
 
     public PointerEvent Event { get; } = new() { Id = id, Position = place };
 
@@ -59,12 +61,13 @@ internal sealed class Pointer(int id, Vector2 place)
         Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
     }
 
-    /// <summary>What the first half of a double click has brought up gets nothing of the second half.</summary>
+    /// <summary>What quick clicks have brought up gets none of them, however many follow.</summary>
     private bool IsMeant(SceneObject? hit, bool isRepeated)
     {
-        var before = _pressedLast;
-        _pressedLast = PointerCalls.HandlerOf<IPointerClick>(hit);
-        return !isRepeated || _pressedLast == before;
+        var clicked = PointerCalls.HandlerOf<IPointerClick>(hit);
+        if (!isRepeated)
+            _meant = clicked;
+        return clicked == _meant;
     }
 
     private void Press(SceneObject? hit)

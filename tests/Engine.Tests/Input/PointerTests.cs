@@ -54,20 +54,20 @@ public sealed class PointerTests : StageTest
 
     /// <summary>On the way a page opens, a popup appears, or a list is drawn anew.</summary>
     [Fact]
-    public void TheSecondHalfOfADoubleClickIsNotForWhatTheFirstOneBrought()
+    public void QuickClicksAreNotForWhatTheFirstOfThemBrought()
     {
         SceneObject first = null!;
         first = Row("first", () => first.Active = false);
         Show(Row("second", static () => { }));
         Show(first);
-        foreach (var isRepeated in new[] { false, true, true })
+        foreach (var isRepeated in new[] { false, true, true, true, false })
         {
             Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(10, 10)) { IsRepeated = isRepeated });
             Host.Step();
             Host.Release(Down(10, 10));
         }
 
-        // Whoever clicks on and on means it.
+        // Whoever has paused means it.
         Assert.Equal(["first", "second"], _heard);
 
         SceneObject Row(string name, Action clicked) => new(name)

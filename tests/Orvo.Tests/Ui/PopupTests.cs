@@ -82,6 +82,19 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void WhoeverHasAnsweredAnswersNoSecondTime()
+    {
+        Ask("a");
+        Host.Step(40);
+        var others = 0;
+        Host.Stage.Scenes.FindAll<Button>().Single(static b => b.Object.Name == "Yes").Clicked.AddListener(
+            () => others++);
+        Click("No");
+        Click("Yes");
+        Assert.Equal((0, "a:No"), (others, _answers.Single()));
+    }
+
+    [Fact]
     public void WhatAPageHasAskedEndsWithThePageAlsoWhileItWaits()
     {
         Ask("a");

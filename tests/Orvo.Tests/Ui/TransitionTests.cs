@@ -97,6 +97,55 @@ public sealed class TransitionTests : StageTest
         Assert.Equal((true, true, true), Look(_a));
     }
 
+    [Theory]
+    [InlineData("DidDisappear", true)]
+    [InlineData("UpdateDisappear", true)]
+    [InlineData("UpdateAppear", false)]
+    [InlineData("DidAppear", false)]
+    public void AScreenThatFailsOnTheWayLeavesOneThatCanBeUsed(string step, bool goes)
+    {
+        FailingView failing = new() { Step = step, Presented = goes };
+        Host.Stage.Scenes.Find("Controller")!.Parent!.Add(
+            new SceneObject("failing") { RectNode.Fill(), new Group(), failing });
+        Host.Step();
+        View from = goes ? failing : _a, to = goes ? _b : failing;
+        Go(from, to, new FadeTransition(), _timed);
+        Host.Step(30);
+        Assert.Single(TakeExceptions());
+        Assert.Equal("True", Take()[^1]);
+        Assert.Equal((true, true, true), Look(to));
+        Go(to, _c, new FadeTransition(), new TimedTransitionDriver());
+        Host.Step(30);
+        Assert.Equal((true, true, true), Look(_c));
+    }
+
+    private sealed class FailingView : View
+    {
+        public required string Step { get; init; }
+
+        public override void UpdateAppear(float phase) => Fail(nameof(UpdateAppear), phase);
+
+        public override void UpdateDisappear(float phase) => Fail(nameof(UpdateDisappear), phase);
+
+        public override void DidAppear(bool animated)
+        {
+            base.DidAppear(animated);
+            Fail(nameof(DidAppear));
+        }
+
+        public override void DidDisappear(bool animated)
+        {
+            base.DidDisappear(animated);
+            Fail(nameof(DidDisappear));
+        }
+
+        private void Fail(string step, float phase = 1)
+        {
+            if (step == Step && phase > 0.3f)
+                throw new InvalidOperationException(step);
+        }
+    }
+
     [Fact]
     public void ThePairOfScreensChoosesTheWay()
     {

@@ -28,9 +28,11 @@ public sealed class TwoDevicesTests : IDisposable
             window.WaitFor(_ => Owner(phone) != "", "the learner's account");
         Copy(phone, laptop);
 
-        using var first = Open(phone);
-        first.WaitFor(_ => Owner(phone).Length > 0, "the first device");
+        // Each start owns the progress anew. Whoever still starts would take it from the device that comes next.
         var owner = Owner(phone);
+        using var first = Open(phone);
+        first.WaitFor(_ => Owner(phone) != owner, "the first device");
+        owner = Owner(phone);
         using (var second = Open(laptop, "tirro://home/?instrument=ukulele&type=LowG"))
         {
             second.WaitFor(_ => Owner(phone) != owner, "the second device");

@@ -49,7 +49,6 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
     public Task ShowUpdate(bool popUrlOnDismiss) => Show(
         async today =>
         {
-            Forget();
             if (await Ask(DailyChallengePopup.Build(today.Value, PreviousData)) == DailyChallengePopup.Open)
                 await ClaimCompletedChallenges(today);
         },
@@ -122,7 +121,10 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         {
             await PopupManager.WaitForPendingPopups;
             if (challenge.Exists)
+            {
+                Forget();
                 await show(today);
+            }
         }
         finally
         {

@@ -17,6 +17,7 @@ internal static class ChallengeShortcuts
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
         [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", "learn/?whole_path=true"),
+        [ShortcutType.Jam] = ("jam", "Jam with a band", "practice/jam/"),
         [ShortcutType.TodaysPractice] = ("practice", "See today's practice", "practicepage/"),
     };
 

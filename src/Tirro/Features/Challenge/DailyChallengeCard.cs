@@ -57,8 +57,8 @@ internal sealed class DailyChallengeCard
     public void AnimateToObjective(DailyChallengeObjective objective)
     {
         Count(objective);
-        var isFilling = objective.IsCompleted && _bar.Progress < NearlyFull;
-        _count.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
+        var isFilling = objective is { IsCompleted: true, IsClaimed: false } && _bar.Progress < 100;
+        _bar.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
             .Ease(Ease.OutQuart).Stepped(() =>
             {
                 if (!isFilling || _bar.Progress < NearlyFull)

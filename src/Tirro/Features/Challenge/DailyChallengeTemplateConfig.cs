@@ -49,10 +49,11 @@ public static class DailyChallengeTemplateConfig
     /// <summary>Where somebody is sent who wants to do it.</summary>
     public static ShortcutType GetShortcutTypeForChallengeType(ChallengeType type) => type switch
     {
-        CompleteNextLessons or EarnXP or SpendTimeLearning or JamAlongToJamTrack => LearningPath,
+        CompleteNextLessons or EarnXP or SpendTimeLearning => LearningPath,
         CompleteChordPractices or GainLevelInChords => ChordPracticeCollection,
         CompleteStrummingPractices or SpendTimeStrumming or GainLevelInSkills => StrummingPracticeCollection,
         CompleteQuizzes => ShortcutType.Quiz,
+        JamAlongToJamTrack => ShortcutType.Jam,
         TuneUkulele or GainLevelInRoutine => ShortcutType.Tuner,
         PlaySongs or FinishSongWithFullStars or GainLevelInSongs => SongsLibrary,
         CompletePracticeSession => TodaysPractice,

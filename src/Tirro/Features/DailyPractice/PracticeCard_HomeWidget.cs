@@ -7,7 +7,8 @@ namespace Tirro.Rewards;
 /// <summary>One task of the day, or a padlock in its place.</summary>
 internal static class PracticeCard_HomeWidget
 {
-    private const float RoomForLabel = 28;
+    public const float RoomForLabel = 28;
+
     private const float Radius = 16;
     private const float ArcsHeight = 30;
 

@@ -5,26 +5,20 @@ namespace Tirro.Rewards;
 /// <summary>How long it takes until the next day, when there is something new to practise.</summary>
 public sealed class PracticeSessionCountdown : Behaviour
 {
-    private int _timeCheck;
+    /// <summary>In seconds: frames are far apart on a page where nothing else moves.</summary>
+    private const float TickLength = 0.5f;
 
     public required TextLabel TimerText { get; init; }
 
-    /// <summary>In frames.</summary>
-    public int TickLength { get; init; } = 30;
+    protected override void EnableStep() => StartRoutine(Count());
 
-    protected override void StartStep() => Show();
-
-    protected override void UpdateStep()
+    private IEnumerator<Wait> Count()
     {
-        if (_timeCheck >= TickLength)
-            Show();
-        _timeCheck++;
-    }
-
-    private void Show()
-    {
-        _timeCheck = 0;
-        var now = Stage.Running.Clock.LocalNow.LocalDateTime;
-        TimerText.Text = (now.Date.AddDays(1) - now).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        while (true)
+        {
+            var now = Stage.Running.Clock.LocalNow.LocalDateTime;
+            TimerText.Text = (now.Date.AddDays(1) - now).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+            yield return Wait.RealSeconds(TickLength);
+        }
     }
 }

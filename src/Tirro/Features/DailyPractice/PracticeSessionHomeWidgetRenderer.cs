@@ -13,6 +13,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     public const float Height = 220;
 
     private const int Cards = 4;
+    private const float Gap = 10;
 
     /// <summary>Beside other cards it may get more, and has more room between its parts.</summary>
     private const float RoomyHeight = 260;
@@ -57,7 +58,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 Place.TopRight(0, 7, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
-                Place.Inside(0, above, 0, below), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
+                Place.Inside(0, above, 0, below), new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
+                new NeverHigherThanWide(),
             }.With(Enumerable.Range(0, Cards).Select(i =>
                 i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
                     : PracticeCard_HomeWidget.Locked())),
@@ -81,5 +83,18 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
             .Swap(static visits => visits with { LearnPageFirstLoad = false });
         HomePageAnalytics.OnPracticeWidgetSelected("learn");
         RouterSingleton.PushUrl("learn/");
+    }
+
+    /// <summary>In a narrow column the tiles of the tasks stand in the middle of their room.</summary>
+    private sealed class NeverHigherThanWide : Component, ISizeChanged
+    {
+        public void SizeChanged()
+        {
+            var width = (Rect.Width - (Cards - 1) * Gap) / Cards;
+            var spare = Math.Max(0, Rect.Height - PracticeCard_HomeWidget.RoomForLabel - width);
+            Object.Require<HorizontalGroup>().Padding = new(0, spare / 2);
+        }
+
+        protected override void EnableStep() => SizeChanged();
     }
 }

@@ -67,15 +67,13 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
                 if (Exists)
                     SetProgressionHeader(Progression.ProgressionData.Value);
             });
-        if (_highLight.Active)
-            _highLight.Rect.TweenScale(1.3f, 1).Ease(Ease.InOutSine).Repeat(6, LoopKind.BackAndForth);
     }
 
     private void SetProgressionHeader(ProgressionData progression)
     {
         ToggleProgressionDisplay(progression.UseProgressTrackers);
         var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
-        _highLight.Active = progression.UseProgressTrackers && waiting > 0;
+        _highLight.ShowWaiting(progression.UseProgressTrackers && waiting > 0, 1.3f);
         ShowLevel(progression.UkuleleLevelData, waiting);
         SetStreaksHeader(Progression.GetConsecutiveWeeks(progression.ProgressionEvents));
     }

@@ -23,9 +23,6 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
     /// <summary>Whoever comes to another computer has years of levels that it has not seen.</summary>
     private const int MostCounted = 3;
 
-    /// <summary>Of the star that waits, there and back.</summary>
-    private const int Pulses = 6;
-
     private static readonly ProgressionCategory[] Categories =
         [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
 
@@ -107,7 +104,6 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
         private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
         private readonly Ring _ring;
         private readonly SceneObject _star = Parts.Icon("star-filled", Place.Middle(18, 18, 24, 24), "accent1");
-        private Tween? _pulse;
         private (float Fill, int Level)? _goal;
         private bool _isWaiting, _isCounting;
 
@@ -182,14 +178,7 @@ public sealed class ProgressionWidgetRenderer : ContentItemRenderer, ISizeChange
                 });
         }
 
-        private void SetupPulsatingStars()
-        {
-            _pulse?.Kill();
-            _star.Rect.Scale = Vector2.One;
-            _star.Active = _isWaiting;
-            _pulse = _isWaiting
-                ? _star.Rect.TweenScale(1.4f, 1).Ease(Ease.InOutSine).Repeat(Pulses, LoopKind.BackAndForth) : null;
-        }
+        private void SetupPulsatingStars() => _star.ShowWaiting(_isWaiting, 1.4f);
 
         private Tween FillTo(float part) => _ring.TweenFloat(
             () => _ring.Amount, value => _ring.Amount = value, part, AnimationDuration).Ease(Ease.OutQuart);

@@ -8,6 +8,10 @@ namespace Tirro.Shell;
 public sealed class OnboardingPage : Component
 {
     public const float FooterHeight = 132;
+
+    /// <summary>With the way on alone.</summary>
+    public const float LowFooterHeight = Buttons.Height + 16;
+
     public const float BetweenAnswers = 12;
 
     private const float PictureSize = 160;
@@ -48,8 +52,9 @@ public sealed class OnboardingPage : Component
         }.With([.. Object.Children]);
         var heading = Heading(isStory);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, heading, content);
-        var footer = Footer();
-        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, heading, content);
+        var others = OtherWays();
+        var footer = Footer().With(others);
+        OnboardingFrame frame = new(column.Require<ScrollView>().Content.Object, footer, others, heading, content);
         // The Tab key leads from the answers on, and back only in the end.
         Object.With(PageFrame.Ground(), new("Frame")
         {
@@ -120,16 +125,24 @@ public sealed class OnboardingPage : Component
 
         else if (step is not null)
             footer.Add(_goOnAgain = Buttons.Primary("Continue", GoOn));
+        return footer;
+    }
 
+    private SceneObject OtherWays()
+    {
+        SceneObject others = new("Other ways", active: Skip.Length + LogIn.Length > 0)
+        {
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
+        };
         if (Skip.Length > 0)
-            footer.Add(Buttons.Quiet(Skip, () =>
+            others.Add(Buttons.Quiet(Skip, () =>
             {
-                step?.Skip();
+                Object.Get<OnboardingStep>()?.Skip();
                 GoOn();
             }));
         if (LogIn.Length > 0)
-            footer.Add(Buttons.Quiet(LogIn, OpenAccount));
-        return footer;
+            others.Add(Buttons.Quiet(LogIn, OpenAccount));
+        return others;
     }
 
     /// <summary>Their answers are in their account already.</summary>

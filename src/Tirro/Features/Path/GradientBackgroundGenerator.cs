@@ -21,7 +21,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
-            new SceneObject("Colours", active: false) { _place, _look },
+            new SceneObject("Colours", active: false) { _place, new Group(), _look },
         };
     }
 
@@ -72,6 +72,21 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     {
         _look.Object.Active = false;
         _edge?.Ground = Looks.Colour("surface-page");
+    }
+
+    /// <summary>The present colours go slowly. Others may take their place at once.</summary>
+    public void FadeOut(float seconds)
+    {
+        if (!_look.Object.Active)
+            return;
+        var former = _look.Object.Copy();
+        former.Require<Group>().TweenAlpha(0, seconds).Completed(former.Destroy);
+        // It has the next colour already.
+        if (_edge?.Object.Require<Group>() is not { } edge)
+            return;
+        Stage.Running.Tweens.Kill(edge);
+        edge.Alpha = 0;
+        edge.TweenAlpha(1, seconds);
     }
 
     protected override void EnableStep()

@@ -39,7 +39,8 @@ internal sealed partial class LearnBackgroundLine : Component
         var withCards = nodes.Where(static station => station.HasCard);
         return isInColumns
             ? way.With(Rows([.. withCards]).Select(Across))
-            : way.With(FromCardToCard(nodes).SelectMany(WayThrough)).With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
+            : way.With(FromCardToCard(nodes).SelectMany(WayThrough))
+                .With(ShowNodes ? withCards.Select(CreateNodePoint) : []);
     }
 
     /// <summary>After another offset was chosen.</summary>

@@ -130,6 +130,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     protected override void StartStep()
     {
+        _browser.OnWillRenderNewPage.AddListener(() => _ground.FadeOut(CardList.AppearTime));
         _browser.Rendered.AddListener(Rendered);
         Begin().LogErrors();
     }

@@ -50,6 +50,7 @@ internal sealed class PracticeReminders : LifecycleBehaviour
     {
         _timer?.Dispose();
         _settings.Unsubscribe(ScheduleCurrentNotificationDays);
+        base.DestroyStep();
     }
 
     private void ScheduleCurrentNotificationDays(NotificationData wanted)

@@ -30,7 +30,7 @@ internal sealed class LessonPlayer
     {
         SwingingStrings strings = new();
         MediaPlayer player = new() { Screen = new() };
-        Icon sign = new() { Colour = Looks.Colour("white/default") };
+        Icon sign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("white/default") };
         var play = Buttons.Primary("", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68))
             .With(new Shortcut { Key = Key.Space }).With(new SceneObject("Sign") { Place.Middle(32, 32), sign });
         play.Name = "play";

@@ -20,6 +20,9 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     /// <summary>In seconds, until a video is at its new place.</summary>
     private const float SeekTime = 0.1f;
 
+    /// <summary>Of a video. Nobody is praised for less.</summary>
+    private const double Most = 0.5;
+
     /// <summary>Below the title, for the tabs of a song.</summary>
     private const float TabsRoom = 44;
 
@@ -53,7 +56,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var place = Place.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
-        _chords.Object.Add(Screens.Places(place, Place.At(32, 92, 144, 400)));
+        _chords.Object.Add(Screens.Places(
+            place, Place.At(32, 92, 144, 400), Place.At(32, isOfSong ? 120 : 92, 144, 400)));
         _diagramPlace = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
@@ -63,7 +67,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
             _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
         if (isOfSong)
-            _controls.Add(Tabs());
+            _controls.Add(SongTabs.Build(2, Place.TopRight(32, 34, SongTabs.Width, SongTabs.Height)));
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
@@ -202,13 +206,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
     }.With(shown);
 
-    private static SceneObject Tabs()
-    {
-        var place = Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height);
-        return SongTabs.Build(2, place).With(
-            Screens.Places(place, Place.TopRight(32, 34, SongTabs.Width, SongTabs.Height)));
-    }
-
     private void Build(float top)
     {
         RectNode video = RectNode.Fill();
@@ -303,8 +300,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             return;
         // The end screen tells of it, however it is left.
         _videoProgressionScheduled = true;
+        var ending = SceneData.EndScreen with { Description = Value.Current.Text };
+        if (_player.Controls.Watched < Most)
+            ending = ending with { Title = "That's the end", IsPraise = false };
         StreakManager.ShowEndScreenPopup(
-            SceneData.EndScreen with { Description = Value.Current.Text }, _address,
+            ending, _address,
             SceneData.OnCompleteVideoContent.Raise, _ => RewindAndPause()).LogErrors();
     }
 

@@ -11,4 +11,5 @@ public enum ShortcutType
     TodaysPractice = 5,
     Tuner = 6,
     Quiz = 7,
+    Jam = 8,
 }

@@ -1,8 +1,10 @@
 namespace Tirro.UI;
 
-/// <summary>How things come and go.</summary>
+/// <summary>How things come and go, and ask to be seen.</summary>
 internal static class Motions
 {
+    private const int Pulses = 6;
+
     /// <summary>The object moves as a whole, each property in its own way.</summary>
     public static SimpleAnimator Animate(this SceneObject shown, params IReadOnlyList<AssetAnimationProperty> ways)
     {
@@ -15,4 +17,15 @@ internal static class Motions
     /// <summary>Times are seconds.</summary>
     public static SimpleAnimator Fade(this SceneObject shown, float appear, float disappear) => shown.Animate(
         new AssetAnimationProperty(PropertyType.Opacity) { AppearDuration = appear, DisappearDuration = disappear });
+
+    /// <summary>A sign that something waits: it is there for as long, and beats until it must have been seen.</summary>
+    public static void ShowWaiting(this SceneObject sign, bool isWaiting, float scale, float seconds = 1)
+    {
+        // From its own size, wherever the last beat was.
+        Stage.Running.Tweens.Kill(sign.Rect);
+        sign.Rect.Scale = Vector2.One;
+        sign.Active = isWaiting;
+        if (isWaiting)
+            sign.Rect.TweenScale(scale, seconds).Ease(Ease.InOutSine).Repeat(Pulses, LoopKind.BackAndForth);
+    }
 }

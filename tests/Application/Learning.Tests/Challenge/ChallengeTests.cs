@@ -36,6 +36,34 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }
 
+    [Fact]
+    public void Whoever_has_opened_the_chests_needs_no_news_of_them()
+    {
+        Open("challenge/");
+        Fill(0);
+        Assert.True(PopupManager.Instance!.IsPopupOpen);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        // A page tells one thing only.
+        Fill(1);
+        Assert.False(PopupManager.Instance.IsPopupOpen);
+        Host.Click("Open your chest");
+        Host.Step(90);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance.IsPopupOpen);
+
+        void Fill(int chest)
+        {
+            var task = Today.Objectives[chest];
+            DailyChallengeManager.Instance!.ProgressChallenge(task.Type, task.TargetValue);
+            Host.Step(60);
+        }
+    }
+
     [Theory]
     [InlineData(0, 2)]
     [InlineData(18, 1)]

@@ -63,6 +63,19 @@ public sealed class HomeWidgetTests : ApplicationTest
         Assert.Equal(songs, ShowSongs());
     }
 
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(900, 600)]
+    public void The_tasks_of_a_day_are_never_higher_than_wide(int width, int height)
+    {
+        Host.Resize(width, height);
+        Open("home/");
+        Host.WaitFor("Tasks");
+        Host.Step(5);
+        var tile = (Host.Find("Tasks").Children[0].Find("Tile") ?? throw new InvalidOperationException()).Rect;
+        Assert.InRange(tile.Height, 40, tile.Width + 0.1f);
+    }
+
     private sealed class Context : IContentRenderingContext
     {
         public Orvo.Remoting.Storage.IAssetProvider Assets => throw new NotSupportedException();

@@ -50,6 +50,25 @@ public sealed class PathDrawingTests : StageTest
     }
 
     [Fact]
+    public void TheColoursOfAnotherPageComeSlowly()
+    {
+        var view = new ScrollView();
+        Show(new SceneObject("View") { view });
+        GradientBackgroundGenerator ground = new(view);
+        Show(ground.Scene);
+        ground.FadeOut(0.2f);
+        Assert.Equal(0, Count());
+        ground.SetGradientSections([new(0, Colour.Black)], 2000);
+        ground.FadeOut(0.2f);
+        ground.SetGradientSections([new(0, Colour.White)], 2000);
+        Assert.Equal(2, Count());
+        Host.Step(30);
+        Assert.Equal(1, Count());
+
+        int Count() => ground.Scene.Children.Count(static child => child.Active && child.Name.StartsWith("Colours"));
+    }
+
+    [Fact]
     public void WhatACardHasBegunToFadeStaysAsItIsWhenTheCardGoes()
     {
         LearnCardAnimator animator = new();

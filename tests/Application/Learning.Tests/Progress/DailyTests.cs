@@ -313,19 +313,22 @@ public sealed class DailyTests : ApplicationTest
         Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 12);
     }
 
-    [Fact]
-    public void A_full_chest_is_seen_getting_its_last_step()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(100)]
+    public void A_full_chest_is_seen_getting_its_last_step(int steps)
     {
         Begin();
         Ask(ChallengeType.PlaySongs);
-        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
-            [.. today.Objectives.Select(static objective => objective.WithProgress(1))]));
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives(
+            [.. today.Objectives.Select(task => (task with { TargetValue = steps }).WithProgress(steps))]));
         Host.Step(2);
         DailyChallengeManager.Instance!.ShowDailyChallengeUpdatePopup();
         Host.WaitFor("Chest of the day");
-        Assert.Equal("0/1", Counted());
+        Assert.Equal($"{steps - 1}/{steps}", Counted());
         Host.Step(100);
-        Assert.Equal("1/1", Counted());
+        Assert.Equal($"{steps}/{steps}", Counted());
+        Assert.NotNull(Host.Find("Chest of the day").GetBelow<Trembling>());
 
         string? Counted() => Host.Find("Chest of the day").Find("Count")?.Get<TextLabel>()?.Text;
     }

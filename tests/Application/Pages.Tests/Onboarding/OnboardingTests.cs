@@ -86,6 +86,39 @@ public sealed class OnboardingTests : ApplicationTest
         Assert.Equal("Focus", PageName);
     }
 
+    [Theory]
+    [InlineData(892, 412)]
+    [InlineData(280, 280)]
+    public void TheWayOnIsInSightHoweverSmallTheWindowIs(int width, int height)
+    {
+        Host.Resize(width, height);
+        Startup.Begin(Host.Stage, Cloud);
+        foreach (var (way, answers) in new[]
+        {
+            ("Let's begin", Array.Empty<string>()), ("Continue", ["New", "Songs"]), ("Continue", ["Rock"]),
+            ("Start playing", []),
+        })
+        {
+            foreach (var answer in answers)
+                Choose(answer);
+            Host.StepUntil(() => Host.Stage.Scenes.Find(way) is not null);
+            Host.Step(Switch);
+            Assert.InRange(Host.Find(way).Rect.WorldMiddle.Y, 20, height - 20);
+            Host.Click(way);
+            Host.Step(Switch);
+            if (way == "Let's begin")
+                Choose("I'm not sure");
+        }
+
+        // Those scroll.
+        void Choose(string name)
+        {
+            Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
+            Host.Find(name).GetBelow<SimpleButton>()!.OnClick.Raise();
+            Host.Step(Switch);
+        }
+    }
+
     [Fact]
     public void WhoeverIsNotSureAfterAllTakesTheAnswerBack()
     {

@@ -136,6 +136,18 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
+    /// <summary>It may be an old one, and says less than the list itself.</summary>
+    [Fact]
+    public void ALinkOfOnesOwnLeadsToTheListAsItIs()
+    {
+        PlaylistChooser.PlaylistModel.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101"])));
+        Host.Step();
+        Follow(PlaylistSharing.BuildPlaylistSharingLink("p", new("Porch", default, null, ["103"])).ToString());
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
+        Assert.Equal(["101"], Assert.Single(Songs.Playlists).Value.Songs);
+    }
+
     private void Follow(string link)
     {
         RouterSingleton.HandleLink(link);
@@ -190,8 +202,15 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Empty(Songs.Playlists);
         Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
         Assert.DoesNotContain(RouterSingleton.Bookmark, static place => place.Contains("=p"));
+        RouterSingleton.HandleLink("play/playlist?id=p");
+        Host.Step(60);
+        Assert.Equal("Not there any more", Title());
         Undo();
+        Assert.Equal("Porch", Title());
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
+
+        string? Title() => Host.Find("Playlist").GetBelow<PlaylistHeaderRenderer>()?.Object.Find("Title")?
+            .Get<TextLabel>()?.Text;
     }
 
     /// <summary>It may have been hit by mistake.</summary>

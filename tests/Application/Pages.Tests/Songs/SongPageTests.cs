@@ -46,6 +46,14 @@ public sealed class SongPageTests : ApplicationTest
         Assert.StartsWith("No songs found for 'zzz'", page[2]["content"].AsText);
     }
 
+    [Fact]
+    public void WhatWasTypedStaysInOnePiece()
+    {
+        var card = EmptySearchRenderer.Build();
+        card.Get<EmptySearchRenderer>()!.Render(Ask("?q=zzz%3B+zz")["content"][2], new SomeCards());
+        Assert.NotNull(card.Find("No songs found for 'zzz; zz'"));
+    }
+
     /// <summary>By its tag, or by the word that its address ends with.</summary>
     [Theory]
     [InlineData("tag", "march")]

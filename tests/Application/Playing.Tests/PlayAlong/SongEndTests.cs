@@ -142,6 +142,8 @@ public sealed class SongEndTests : SongPageTest
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
+        // Whatever they say of themselves, most of it was passed over.
+        Assert.Equal("That's the last bar.", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
         Host.Click("Leave");
         Host.Step(60);

@@ -34,6 +34,29 @@ public sealed class SongTabsTests : SongPageTest
     }
 
     [Theory]
+    [InlineData(412, 892)]
+    [InlineData(1366, 768)]
+    public void TheTabsStayWhereTheyAreFromPageToPage(int width, int height)
+    {
+        Host.Stage.ResizeSurface(width, height, 1);
+        Open();
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
+        });
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        var place = Host.Find("Song tabs").Rect.WorldMiddle;
+        foreach (var (tab, part) in new[] { ("Strum tab", "Strokes"), ("Chords tab", "Chord buttons") })
+        {
+            Host.Click(tab);
+            Host.WaitFor(part);
+            Host.Step(60);
+            Assert.Equal(place, Host.Find("Song tabs").Rect.WorldMiddle);
+        }
+    }
+
+    [Theory]
     [InlineData("4/4", "4/4", "", 0, "D . D U . U D U")]
     [InlineData("4/4", "4/4", "", 3, "D . D U . U D U")]
     [InlineData("2/4", "2/4", "", 1, ". U D U")]

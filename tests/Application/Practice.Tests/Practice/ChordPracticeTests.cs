@@ -228,6 +228,25 @@ public sealed class ChordPracticeTests : ApplicationTest
             first is null && !address.Contains("quiz"), RouterSingleton.CurrentUrl == ChordLibraryPage.Address);
     }
 
+    [Theory]
+    [InlineData("practice/chord/x?chords=C", true)]
+    [InlineData("practice/chord/x?chords=Zz", false)]
+    [InlineData("practice/chordminute/x?chords=C", false)]
+    public void TheMicrophoneIsAskedForWhereThereAreChords(string address, bool isAsked)
+    {
+        Open(address, static model => model with
+        {
+            TirrookeData = model.TirrookeData with
+            {
+                ChordPracticeTutorialShown = true,
+                ChordMinuteTutorialShown = true,
+            },
+        });
+        Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
+        Host.Step(60);
+        Assert.Equal(isAsked, PopupManager.Instance?.IsPopupOpen);
+    }
+
     [Fact]
     public void AMinuteIsCountedWhileTwoChordsTakeTurns()
     {

@@ -79,6 +79,9 @@ public sealed class VideoLessonTests : ApplicationTest
         for (var i = 0; i < 2; i++)
         {
             SeekTo(0.99f);
+            Host.WaitFor("Watch it again");
+            // Nobody is praised for what was passed over.
+            Assert.Equal("That's the end", Host.Find("End of activity").GetAllBelow<TextLabel>().First().Text);
             Host.Click("Watch it again");
             Host.StepUntil(() => Player.IsPlaying);
             Assert.InRange(Player.Time, 0, 1);
@@ -227,6 +230,7 @@ public sealed class VideoLessonTests : ApplicationTest
     {
         Open(address);
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
+        Assert.NotNull(Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Shape);
         Host.Step(5);
         Host.Click(Down(30, 30));
         Host.Step(60);

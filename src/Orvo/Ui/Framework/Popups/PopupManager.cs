@@ -245,6 +245,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (item.IsDismissing)
             return;
         item.IsDismissing = true;
+        // Whoever clicks once more on its way out has answered already.
+        item.Popup?.Require<Group>().Interactable = false;
         // Between two popups no tap falls through.
         if (!_queue.Exists(static i => i.Popup is not null))
             GestureBlocker.StopBlocking();

@@ -26,12 +26,19 @@ public sealed class TransitionController : BasicBehaviour
                 Presenter?.Finish();
                 Dismissal?.Finish();
                 Dismissal?.View.DidDisappear(animated);
-                Presenter?.View.DidAppear(animated);
             }
             finally
             {
-                // Whoever waits for this page would open no other one.
-                Complete?.Invoke(true);
+                try
+                {
+                    // Nobody could use it before.
+                    Presenter?.View.DidAppear(animated);
+                }
+                finally
+                {
+                    // Whoever waits for this page would open no other one.
+                    Complete?.Invoke(true);
+                }
             }
         }
 
@@ -56,6 +63,7 @@ public sealed class TransitionController : BasicBehaviour
         try
         {
             Begin(animation, animated);
+            animation.Apply(animated ? driver.Phase : 1);
         }
         catch
         {
@@ -67,11 +75,10 @@ public sealed class TransitionController : BasicBehaviour
         if (animated)
         {
             _animations.Add(animation);
-            Advance(animation);
+            EndWhenDone(animation);
             return;
         }
 
-        animation.Apply(1);
         animation.End(false);
     }
 
@@ -120,7 +127,23 @@ public sealed class TransitionController : BasicBehaviour
 
     private void Advance(Animation animation)
     {
-        animation.Apply(animation.Driver.Phase);
+        try
+        {
+            animation.Apply(animation.Driver.Phase);
+        }
+        catch
+        {
+            // Else it would fail in each frame from now on.
+            if (_animations.Remove(animation))
+                animation.End(true);
+            throw;
+        }
+
+        EndWhenDone(animation);
+    }
+
+    private void EndWhenDone(Animation animation)
+    {
         var state = animation.Driver.State;
         if (state is not (TransitionState.Completed or TransitionState.Canceled) || !_animations.Remove(animation))
             return;
@@ -133,7 +156,13 @@ public sealed class TransitionController : BasicBehaviour
     private void Force(Animation animation)
     {
         _animations.Remove(animation);
-        animation.Apply(1);
-        animation.End(true);
+        try
+        {
+            animation.Apply(1);
+        }
+        finally
+        {
+            animation.End(true);
+        }
     }
 }

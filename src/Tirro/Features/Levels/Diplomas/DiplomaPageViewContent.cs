@@ -1,5 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
 using Modules.Init;
 using Tirro.Learning;
 using Tirro.Model;
@@ -51,7 +50,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         _ground.Gradient = new(Looks.Colour("surface-" + diploma.UnitId), Looks.Colour("surface-page"));
         var isClaimed = Claims.ContainsKey(diploma.Id);
-        if (!isClaimed && !IsEarned(diploma))
+        if (!isClaimed && !UnitState.Of(diploma).IsCompleted)
             ShowWayThere(diploma);
         else if (isClaiming && isClaimed)
             ShowCredentials(diploma);
@@ -61,13 +60,6 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
             SoundManager.Instance?.PlaySound("UnitComplete");
             ConfettiParticleHandler.FlyBehind(_step, diploma.ConfettiConfig);
         }
-    }
-
-    private static bool IsEarned(Diploma diploma)
-    {
-        var tuning = diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
-        return ActivityDataManager.Instance is { } path && path.GetUnitModuleAmount(diploma.Index, tuning) > 0
-            && path.GetUnitCompleted(diploma.Index, tuning);
     }
 
     private void Show(SceneObject step)

@@ -1,4 +1,3 @@
-using Modules.Audio.Tuner;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
@@ -15,11 +14,8 @@ internal static class ProfilePageDiplomaCard
     public static SceneObject Initialize(Diploma diploma)
     {
         var isClaimed = Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(diploma.Id);
-        var tuning = diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
-        var path = ActivityDataManager.Instance;
-        var total = path?.GetLessonsForUnit(diploma.Index, tuning).Count ?? 0;
-        var done = Math.Min(total, path?.GetLessonsCompletedInUnit(diploma.Index, tuning) ?? 0);
-        var isEarned = isClaimed || total > 0 && path?.GetUnitCompleted(diploma.Index, tuning) == true;
+        var (path, done, total, isCompleted) = UnitState.Of(diploma);
+        var isEarned = isClaimed || isCompleted;
 
         var card = Cards.Leading(diploma.Name, Select, Height).With(
             Medal(diploma, isEarned),
@@ -37,7 +33,8 @@ internal static class ProfilePageDiplomaCard
 
         // The way to the diploma is the next lesson. On another path its page tells what is to be done.
         void Select() => RouterSingleton.PushUrl(
-            !isEarned && path?.GetTuningType() == tuning && Progression.GetContinueLink() is { Length: > 0 } next ? next
+            !isEarned && ActivityDataManager.Instance?.GetTuningType() == path
+            && Progression.GetContinueLink() is { Length: > 0 } next ? next
                 : $"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 

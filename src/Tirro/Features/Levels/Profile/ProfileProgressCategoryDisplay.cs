@@ -11,17 +11,12 @@ internal sealed class ProfileProgressCategoryDisplay
     public const float Height = 136;
 
     private const float Radius = 20;
-    private const float PulseTime = 0.8f;
-
-    /// <summary>There and back.</summary>
-    private const int Pulses = 6;
 
     private readonly TextLabel _level, _waiting;
     private readonly TextLabel _earned = Parts.Label("", "Caption 2");
     private readonly ProgressBar _bar;
     private readonly SceneObject _badge, _info;
     private readonly SimpleAnimator _opening;
-    private Tween? _pulse;
 
     public ProfileProgressCategoryDisplay(
         ProgressionUIConfig look, Action<ProfileProgressCategoryDisplay> claim,
@@ -78,22 +73,12 @@ internal sealed class ProfileProgressCategoryDisplay
         _earned.Text = $"Level stars: {Math.Max(0, level.Claimed - 1)}";
         _waiting.Text = $"{level.Unclaimed}";
         _badge.Rect.Width = 38 + 10 * _waiting.Text.Length;
-        _badge.Active = level.Unclaimed > 0;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
         _bar.Progress = 100 * (part ?? 0);
-        StartUnclaimedStarsPulse();
+        _badge.ShowWaiting(level.Unclaimed > 0, 1.15f, 0.8f);
     }
 
     public void CloseInfoPanel() => _opening.Disappear(() => _info.Active = false);
-
-    private void StartUnclaimedStarsPulse()
-    {
-        _pulse?.Kill();
-        _badge.Rect.Scale = Vector2.One;
-        _pulse = _badge.Active
-            ? _badge.Rect.TweenScale(1.15f, PulseTime).Ease(Ease.InOutSine).Repeat(Pulses, LoopKind.BackAndForth)
-            : null;
-    }
 
     private void AnimateInfoPanelOpen(Action<ProfileProgressCategoryDisplay> opening)
     {

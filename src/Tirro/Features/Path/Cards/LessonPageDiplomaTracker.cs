@@ -24,20 +24,16 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        if (ActivityDataManager.Instance is not { } path
-            || ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
+        if (ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
             return;
-        var way = diploma.LearningPathType.ToString().ToLowerInvariant();
-        var total = path.GetLessonsForUnit(diploma.Index, way).Count;
-        var done = path.GetLessonsCompletedInUnit(diploma.Index, way);
-        var isDone = path.GetUnitCompleted(diploma.Index, way);
+        var (_, done, total, isDone) = UnitState.Of(diploma);
         _continueLink = isDone ? DiplomaUrlBase + diploma.Id : Progression.GetContinueLink();
         var colour = isDone ? "text-success-darker" : null;
         var bar = Place.Bottom(Progress.Height, 12);
         bar.SetOffsets(new(84, 12), new(-80, 12 + Progress.Height));
         // Without the bar the words stand in the middle.
         var top = isDone ? 15 : 8;
-        var percent = total > 0 ? Math.Min(100, 100f * done / total) : 0;
+        var percent = total > 0 ? 100f * done / total : 0;
         _body.Refill([
             Pictures.SmallMedal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, top, 40, 40 - top), colour),

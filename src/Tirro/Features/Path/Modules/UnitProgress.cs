@@ -1,5 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
 using Tirro.UI;
 
 namespace Tirro.Learning;
@@ -28,10 +27,7 @@ internal sealed class UnitProgress : Behaviour
 
     public static SceneObject Build(Diploma unit)
     {
-        var tuning = unit.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
-        var path = ActivityDataManager.Instance;
-        var total = path?.GetLessonsForUnit(unit.Index, tuning).Count ?? 0;
-        var done = Math.Min(total, path?.GetLessonsCompletedInUnit(unit.Index, tuning) ?? 0);
+        var (_, done, total, isCompleted) = UnitState.Of(unit);
         SceneObject card = new("Unit")
         {
             new LayoutElement { Preferred = new(-1, 80) },
@@ -40,7 +36,7 @@ internal sealed class UnitProgress : Behaviour
             Parts.Line(unit.Name, "Title 2", Place.At(84, 16, 118, 26)),
             Parts.Text($"{done}/{total} lessons", "Caption 1", Place.At(84, 42, 118, 20)),
         };
-        if (total == 0 || path?.GetUnitCompleted(unit.Index, tuning) != true)
+        if (!isCompleted)
             return card;
         UnitProgress celebration = new();
         return card.With(celebration).With(celebration._stamp);

@@ -11,6 +11,9 @@ internal sealed class EndScreen
     /// <summary>On a wide page, between the praise and the chords.</summary>
     private const float Border = 0.42f;
 
+    /// <summary>Of the song: with less nobody has played it, and with more it was all of it.</summary>
+    private const float Most = 0.75f, All = 0.9f;
+
     private static readonly string[] Praise =
         ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
@@ -84,10 +87,14 @@ internal sealed class EndScreen
             : Results.Show(played, chords, tuning ?? ChordAdvice.For(played, chordsInOrder), isNews);
         // Nobody who heard little is told that all went well.
         var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        _praise.Text = Praise[Math.Clamp(praise, 0, Stars.Most)];
+        if (ended.Played < Most)
+            praise = Math.Min(praise, heard > 0 ? 1 : 0);
+        _praise.Text = praise == 0 && ended.Played < All ? "That's the last bar."
+            : Praise[Math.Clamp(praise, 0, Stars.Most)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
             : ended.IsOutOfTune ? "Your ukulele is out of tune, so no chord could count."
+            : ended.Played < Most ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum a little nearer to the microphone.";
         (Results.Object.Active, _unheard.Object.Active) = (result is not null, result is null);

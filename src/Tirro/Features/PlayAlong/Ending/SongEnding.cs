@@ -74,7 +74,7 @@ internal sealed class SongEnding
         var played = _tracker.CurrentChordDatapoint;
         _result = new(0, played.labels.Length > 0 ? played : null)
         {
-            HasHeardStrums = _tracker.HasHeardStrums, IsOutOfTune = _tracker.IsOutOfTune,
+            Played = _movement.Played, HasHeardStrums = _tracker.HasHeardStrums, IsOutOfTune = _tracker.IsOutOfTune,
         };
         if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));

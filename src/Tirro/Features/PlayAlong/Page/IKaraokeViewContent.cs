@@ -43,7 +43,8 @@ internal interface IKaraokeViewContent
 
     void Skip();
 
-    /// <summary>Chosen where a song has it; the learner's wish stays as it is.</summary>
+    /// <summary>What the learner wishes to hear from now on. A song that lacks it plays another, and the wish
+    /// stays.</summary>
     void HandleVocalButtonEvent(SongStreamVersion version);
 
     void SetLoadingState();
@@ -86,7 +87,7 @@ internal interface IKaraokeViewContent
 
     void SongEnded();
 
-    /// <summary>The song counts as played once the page is left, or the learner has rated it.</summary>
+    /// <summary>The song counts as soon as it ends, or the learner leaves it.</summary>
     void ProgressCompletion();
 
     /// <summary>Tells once for each time that the song was played that it counts.</summary>

@@ -3,6 +3,7 @@ namespace Tirro.PlayAlong;
 /// <summary>Where the song is, and how fast, as the learner wants it. Positions are measures.</summary>
 internal sealed class SongMovement
 {
+    private readonly HashSet<int> _playedMeasures = [];
     private bool _wasPlaying;
 
     public SongMovement()
@@ -48,6 +49,9 @@ internal sealed class SongMovement
     /// <summary>Less than a measure is left.</summary>
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
+    /// <summary>How much of the song was played and not passed over, of 1.</summary>
+    public float Played => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
+
     public SongPlace Place => new(Position, NormalizedTempo);
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
@@ -55,6 +59,9 @@ internal sealed class SongMovement
     {
         (Position, NormalizedTempo) = begin;
         Progress.SetContent(content);
+        _playedMeasures.Clear();
+        // Whoever comes back to the middle has played up to there.
+        _playedMeasures.UnionWith(Enumerable.Range(0, (int)begin.Position));
     }
 
     /// <summary>The song goes to where it is to begin.</summary>
@@ -72,15 +79,22 @@ internal sealed class SongMovement
     public void Follow(float position)
     {
         Position = position;
-        if (Transport is { Transporting: true })
-            Progress.SetSongPosition(position);
+        if (Transport is not { Transporting: true })
+            return;
+        Progress.SetSongPosition(position);
+        _playedMeasures.Add((int)position);
     }
 
     public void Rewind() => Jump(Progress.GetRewindPosition());
 
     public void Skip() => Jump(Progress.GetSkipAheadPosition());
 
-    public void RewindToStart() => JumpTo(0);
+    /// <summary>For another round.</summary>
+    public void RewindToStart()
+    {
+        _playedMeasures.Clear();
+        JumpTo(0);
+    }
 
     public void BeginPositionChange() => Transport?.BeginPositionChange();
 

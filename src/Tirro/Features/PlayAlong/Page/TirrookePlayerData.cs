@@ -33,6 +33,9 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
 /// <summary>With what was heard of the chords, if somebody listened.</summary>
 internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
 {
+    /// <summary>How much of the song was played and not passed over, of 1.</summary>
+    public float Played { get; init; } = 1;
+
     public bool HasHeardStrums { get; init; }
 
     public bool IsOutOfTune { get; init; }

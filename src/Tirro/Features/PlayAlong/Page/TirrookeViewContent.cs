@@ -105,7 +105,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnPlayPressed?.Invoke();
     }
 
-    /// <summary>Chosen where a song has it; the learner's wish stays as it is.</summary>
+    /// <summary>What the learner wishes to hear from now on. A song that lacks it plays another, and the wish
+    /// stays.</summary>
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
 
@@ -237,7 +238,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         }
 
         if (LayoutManager.Instance is { } layout)
-            SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
+            SubscribeUntilDestroy(layout.Orientation, ShowOrientation);
     }
 
     protected override void UpdateStep() => States.Tick();
@@ -267,15 +268,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         OnAudioRouteChanged?.Invoke(route);
     }
 
-    /// <summary>The rows have other sizes on a screen of another shape.</summary>
-    private IEnumerator<Wait> ShowOrientation(Orientations orientation)
+    private void ShowOrientation(Orientations orientation)
     {
         _parts.Title.IsCentred = orientation == Orientations.Portrait;
         Follower.Preview.HasCard = orientation != Orientations.Portrait;
-        var stable = LayoutManager.Instance?.WaitForStableLayout();
-        yield return Wait.Until(() => stable is not { IsPending: true });
-        if (Content is not null)
-            Follower.Rows.Content = Content;
     }
 
     /// <summary>In two frames, for it takes longer than one. In the first of them the song still counts as on its

@@ -29,7 +29,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(0, new SceneObject("Time") { Place.Top(60, 141), _timerText }, _bar),
+            PracticeFrame.Middle(new SceneObject("Time") { Place.Top(60, 141), _timerText }, _bar),
             _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
         ShowStartState();

@@ -28,10 +28,12 @@ internal static class ChordPracticeEnding
             _ => new()
             {
                 Title = "Chord Quiz", Icon = "quiz",
-                Description = chords[0].Distinct().Count() is var different and > 1 and < 4
-                    ? $"Recognise the diagrams of {Ones[different]} different chords"
-                    : chords[0].Count > 1 ? "Recognise the diagrams of the chords"
-                    : $"Recognise the diagram of {ChordNames.Printed(chords[0][0])}",
+                Description = chords[0].Distinct().Count() switch
+                {
+                    1 => $"You found {ChordNames.Printed(chords[0][0])} by its diagram",
+                    < 4 and var different => $"You found {Ones[different]} chords by their diagrams",
+                    _ => "You found all these chords by their diagrams",
+                },
             },
         };
 
@@ -40,8 +42,8 @@ internal static class ChordPracticeEnding
         var due = chords.Sum(static group => group.Count);
         return played == 0 ? "We heard none this time. Pluck string by string, and you find the quiet one."
             : played < due ? $"{played} of {due} chords heard"
-            : chords.Count > 1 ? "Complete Chord Challenge"
-            : $"Play {ChordNames.Printed(chords[0][0])} chord {(due == 1 ? "once" : $"{due} times")}";
+            : chords.Count > 1 ? $"All {due} chords heard"
+            : $"{ChordNames.Printed(chords[0][0])} heard {(due == 1 ? "once" : $"{due} times")}";
     }
 
     /// <summary>The first chord is none yet.</summary>

@@ -19,7 +19,7 @@ internal sealed class ChordPracticeScreen
         var top = exercise == ExerciseTypes.ChordQuiz ? 72 : 64;
         _words = new("Instructions") { Place.Top(68, top, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
-        var middle = PracticeFrame.Middle(0, _words, _hype);
+        var middle = PracticeFrame.Middle(_words, _hype);
         Task = PracticeFrame.Task(middle);
         SceneObject title = ProgressBar.Object;
         switch (exercise)

@@ -38,6 +38,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
+        // Nobody is asked for the microphone before there is something to hear.
+        _ears.Object.Active = false;
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         if (_screen.Minute is { } minute)
@@ -182,6 +184,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _chordList = table.Playable(blocks);
         _screen.Nothing.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
+        _ears.Object.Active = !_screen.Nothing.Active;
         if (_screen.Nothing.Active)
             return;
         _address = RouterSingleton.CurrentUrl;

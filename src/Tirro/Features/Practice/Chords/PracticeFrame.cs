@@ -30,9 +30,8 @@ internal static class PracticeFrame
     public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
         new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
 
-    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half,
-    /// above the bar.</summary>
-    public static SceneObject Middle(float bar, params IEnumerable<SceneObject> parts)
+    /// <summary>What there is to do, below the head. In a large window it stands in the middle of its half.</summary>
+    public static SceneObject Middle(params IEnumerable<SceneObject> parts)
     {
         // Scaled, it is as wide as before.
         const float narrower = (1 - 1 / LargeScale) / 2;
@@ -41,7 +40,7 @@ internal static class PracticeFrame
             AnchorMin = new(narrower, 0), AnchorMax = new(1 - narrower, 0.5f), Pivot = new(0.5f, 1),
             Scale = new(LargeScale),
         };
-        lowered.SetOffsets(Vector2.Zero, new(0, (LargeScale * (PageFrame.TitleHeight + TaskHeight) + bar) / 2));
+        lowered.SetOffsets(Vector2.Zero, new(0, LargeScale * (PageFrame.TitleHeight + TaskHeight) / 2));
         return new SceneObject("Middle")
         {
             RectNode.Fill(), Screens.Places(RectNode.Fill(), RectNode.Fill(), lowered),

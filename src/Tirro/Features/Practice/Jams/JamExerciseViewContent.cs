@@ -79,7 +79,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         EndScreenConfig ending = new()
         {
             Title = "Jam", Icon = "jam", IsPraise = hasJammed,
-            Description = hasJammed ? $"Jam along: {_exercise.ExerciseId}"
+            Description = hasJammed ? $"You played along with \"{_exercise.ExerciseId}\""
                 : "The band had only just begun. It plays as long as you like.",
         };
         StreakManager.ShowEndScreenPopup(

@@ -21,13 +21,15 @@ internal sealed class EmptySearchRenderer : ContentItemRenderer
             Typed(advice, "Body 1", Place.Top(72, 178, 20), VerticalAlignment.Top));
     }
 
-    /// <summary>The first part is the title.</summary>
+    /// <summary>The first part is the title. What was typed stands there as it is, also with a semicolon.</summary>
     private static (string Title, string Advice) Parted(string message)
     {
         var lines = message.Split("\n\n", 2);
-        var parts = lines[0].TrimEnd('.').Split("; ", 2);
-        var hidden = parts.Length < 2 ? "" : char.ToUpperInvariant(parts[1][0]) + parts[1][1..] + ".\n";
-        return (parts[0], hidden + (lines.Length < 2 ? "" : lines[1]));
+        var found = lines[0].TrimEnd('.');
+        var advice = lines.Length < 2 ? "" : lines[1];
+        var end = found.IndexOf("; ", found.LastIndexOf('\'') + 1, StringComparison.Ordinal);
+        return end < 0 ? (found, advice)
+            : (found[..end], $"{char.ToUpperInvariant(found[end + 2])}{found[(end + 3)..]}.\n{advice}");
     }
 
     /// <summary>With what the learner has typed, in which a bracket is a bracket.</summary>

@@ -61,7 +61,10 @@ internal static class PlaylistSharing
         }
 
         var known = Find(received);
-        if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
+        // Whoever opens a link of their own has more of the list than the link.
+        var id = known.Key is null ? await AddSharedPlaylist(received)
+            : known.Key == received.origin ? known.Key : await UpdatePlaylist(known, received);
+        if (id is not null)
             _ = RouterSingleton.GoOn("play/playlist?id=" + id);
         else
             RouterSingleton.GoBack();
@@ -88,14 +91,15 @@ internal static class PlaylistSharing
     }
 
     private static KeyValuePair<string, PlaylistData> Find(PlaylistData received) =>
-        PlaylistChooser.PlaylistModel.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+        PlaylistChooser.PlaylistModel.Value.FirstOrDefault(
+            list => list.Key == received.origin || list.Value.origin == received.origin);
 
     private static async Task<string?> AddSharedPlaylist(PlaylistData received)
     {
         var result = await ModalPopup.Show(
             PopupFrame.Medal("playlist-add"), "Add to Playlists?",
             $"Someone shared a playlist with you, '{received.name}' "
-            + $"with {PlaylistCardRenderer.Count(received.Songs.Count())}. "
+            + $"with {PlaylistCardRenderer.Count(received.Songs.Count()).ToLowerInvariant()}. "
             + "Would you like to add it to your playlists?",
             "Add to Playlists", "Cancel");
         if (result.index != 0)

@@ -102,6 +102,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs, bool isReordering)
     {
         var list = songs.GetPlaylistOrFavorites(PlaylistId);
+        // A link may be older than its end.
+        var isThere = IsForFavourites || songs.Playlists.ContainsKey(PlaylistId);
         JsonNode[] cards = [.. content.CreateSongCards(list.Songs, false)];
         if (!IsForFavourites)
             foreach (var (place, card) in cards.Index())
@@ -111,18 +113,20 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
         var header = JsonNode.Object(("type", type), ("id", "header"));
         return JsonNode.Object(
             ("fetched_from", PlaylistId), (PlaylistViewContent.PlaylistIdKey, PlaylistId),
-            (PlaylistViewContent.PlaylistTitleKey, IsForFavourites ? "Favourites" : list.name),
+            (PlaylistViewContent.PlaylistTitleKey,
+                IsForFavourites ? "Favourites" : isThere ? list.name : "Not there any more"),
             (PlaylistViewContent.PlaylistTypeKey, IsForFavourites ? PlaylistViewContent.PlaylistTypeFavorites
                 : isReordering ? PlaylistViewContent.PlaylistTypeReorder : PlaylistViewContent.PlaylistTypeUser),
             (PlaylistViewContent.PlaylistChordsKey, string.Join(' ', chords)),
             (PlaylistViewContent.PlaylistEmptyKey, cards.Length == 0),
-            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [NoSongs()]])));
+            ("content", JsonNode.Array([header, .. cards.Length > 0 ? cards : [NoSongs(isThere)]])));
     }
 
-    private JsonNode NoSongs()
+    private JsonNode NoSongs(bool isThere)
     {
         var (topic, body, icon) = IsForFavourites
             ? ("No favourites yet", "Tap the heart on a song\nto find it here again", "heart")
+            : !isThere ? ("This playlist was deleted", "Its songs are all still here", "playlist")
             : ("There are no songs on this playlist", "Tap the three dots on a song to add it\nto your playlist",
                 "three-dots");
         return JsonNode.Object(

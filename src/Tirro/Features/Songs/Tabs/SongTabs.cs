@@ -12,9 +12,11 @@ internal static class SongTabs
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
 
     /// <param name="shown">The page on which the tabs stand.</param>
+    /// <param name="low">Their place in a low window, where the pages have no room in common.</param>
     /// <param name="leaving">Is called before another page opens.</param>
-    public static SceneObject Build(int shown, RectNode place, Action? leaving = null)
+    public static SceneObject Build(int shown, RectNode low, Action? leaving = null)
     {
+        var place = Place.At(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
         {
             Parts.Label(page.Title, "Title 3", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
@@ -28,7 +30,8 @@ internal static class SongTabs
         view.SetTabHighlight(shown);
         return new SceneObject("Song tabs")
         {
-            place, view, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            place, Screens.Places(place, low, Place.At(24, 80, Width, Height)), view,
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
             new SceneObject("Shown")
             {
                 Part(shown), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },

@@ -18,6 +18,7 @@ public sealed class VideoControls : LifecycleBehaviour
     private bool _hasTriedAgain;
     private bool _hasFailed;
     private bool _wasStarted;
+    private double _watched;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
     public required MediaPlayer Player { get; init; }
@@ -54,6 +55,9 @@ public sealed class VideoControls : LifecycleBehaviour
     /// <summary>The part that is over. Nothing is, as long as its length isn't known.</summary>
     public double Progress => Player.Duration > 1 ? Player.Time / Player.Duration : 0;
 
+    /// <summary>The part that was played. What was passed over wasn't.</summary>
+    public double Watched => _watched / Duration;
+
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
     public void PlayLessonVideo(string? url, bool playByDefault)
@@ -64,6 +68,7 @@ public sealed class VideoControls : LifecycleBehaviour
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
         (_wasPaused, _atVideoEnd, _hasTriedAgain, _wasStarted) = (false, false, false, false);
+        _watched = 0;
         Spinner.Show();
         PlayButton.Shape = PlayPicture;
         Open(_address, playByDefault);
@@ -131,6 +136,8 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         if (!Player.CanPlay)
             return;
+        if (Player.IsPlaying)
+            _watched += Stage.Running.Clock.Delta * Player.Rate;
         if (!ProgressBar.IsHeld)
             ProgressBar.SetWithoutEvent((float)(Player.Time / Duration));
         var seconds = ((int)Player.Time, (int)Duration);

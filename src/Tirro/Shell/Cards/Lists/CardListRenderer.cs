@@ -118,13 +118,13 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     public virtual bool DependsOnWidth =>
         _displayItems.Exists(static item => item.Template.StaticHeight <= 0 && !item.Item.Has("height"));
 
-    /// <summary>The first card that begins in the visible part.</summary>
+    /// <summary>The first card that begins in the visible part, unless the list stands at its beginning.</summary>
     public string? CardInView
     {
         get
         {
             var scrolled = VisiblePart().From + VirtualizeOverdrawBefore;
-            return scrolled > 0 ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
+            return scrolled > Padding.Before(Axis) ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
         }
     }
 

@@ -6,8 +6,10 @@ namespace Tirro.Browser;
 /// cards are narrower than most.</summary>
 internal static class CardList
 {
+    /// <summary>In which the cards of another page fade in.</summary>
+    public const float AppearTime = 0.2f;
+
     private const float Gap = 10;
-    private const float AppearTime = 0.2f;
 
     /// <param name="ground">The colour of the page where the list begins.</param>
     public static SceneObject Build(

@@ -134,7 +134,7 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
             Log.Warning($"{GetType()} {(Exists ? Object.Name : "")}: fetch of '{path}' canceled due to re-fetch from "
                 + $"'{later.Message}'");
         }
-        catch
+        catch (Exception error)
         {
             // It may come when it is asked for once more.
             if (_previousFetchUrl == path)
@@ -143,7 +143,10 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
                 OnFetchFailed.Raise();
             }
 
-            throw;
+            if (fetch.Error is null)
+                throw;
+            // Where a page was found to be missing helps nobody.
+            Log.Warning($"[Browser] {path} can't be loaded: {error.Message}");
         }
         finally
         {

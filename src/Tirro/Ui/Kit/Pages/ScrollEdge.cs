@@ -4,7 +4,7 @@ namespace Tirro.UI;
 /// then nothing is covered.</summary>
 internal sealed class ScrollEdge : LifecycleBehaviour
 {
-    private const float Height = 8;
+    private const float Height = 16;
 
     private Colour _ground;
 
@@ -29,7 +29,7 @@ internal sealed class ScrollEdge : LifecycleBehaviour
         RoundedImage look = new() { TakesHits = false };
         return new("Edge")
         {
-            Place.Top(Height), look, new ScrollEdge { View = view, Look = look, Ground = ground },
+            Place.Top(Height), new Group(), look, new ScrollEdge { View = view, Look = look, Ground = ground },
         };
     }
 

@@ -21,7 +21,8 @@ internal static class SheetFrame
         Dismissible ending = new();
         SceneObject sheet = new(name, active: false)
         {
-            Place.Bottom(0), new FormWidth { Widest = Widest, Margin = 0 }, ending, new SizeToContent { Vertical = Fit.Preferred },
+            Place.Bottom(0), new FormWidth { Widest = Widest, Margin = 0 }, ending,
+            new SizeToContent { Vertical = Fit.Preferred },
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage
             {

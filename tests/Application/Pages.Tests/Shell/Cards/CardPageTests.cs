@@ -80,6 +80,16 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
+    public void A_page_that_was_pulled_and_let_go_stays_at_its_top_in_another_window()
+    {
+        Open(Document("path", 200));
+        View.Content.Position = new(0, 0.0001f);
+        Host.Resize(892, 412);
+        Host.Step(5);
+        Assert.Equal(0, View.Content.Position.Y, 0.1);
+    }
+
+    [Fact]
     public void Words_have_room_for_their_lines_when_the_window_changes()
     {
         var page = Document("path", 1);

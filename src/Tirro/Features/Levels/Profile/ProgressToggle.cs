@@ -1,0 +1,88 @@
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// <summary>Switches what the learner hears of their progress, and tells what that has done. One switch may move
+/// another.</summary>
+internal abstract class ProgressToggle : LifecycleBehaviour
+{
+    private readonly TextLabel _statusText = Parts.Label("", "Caption 1");
+
+    protected ProgressToggle(string icon, string name)
+    {
+        Row = Rows.Switch(icon, name, () => IsOn(Progression.ProgressionData.Value), ToggleValue).With(this);
+        Status = new("Status") { _statusText };
+    }
+
+    public SceneObject Row { get; }
+
+    public SceneObject Status { get; }
+
+    protected abstract bool IsOn(ProgressionData data);
+
+    /// <summary>"" where there is nothing to say.</summary>
+    protected abstract string Describe(ProgressionData data);
+
+    protected abstract void ToggleValue(bool on);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(Progression.ProgressionData, HandleToggleTexts);
+    }
+
+    private void HandleToggleTexts(ProgressionData data)
+    {
+        Row.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(IsOn(data), animated: true);
+        _statusText.Text = Describe(data);
+        Status.Active = _statusText.Text.Length > 0;
+    }
+}
+
+/// <summary>Whether the learner sees on other pages, too, how they get on.</summary>
+internal sealed class ProgressTrackerToggle() : ProgressToggle("sparkle", "Progress trackers")
+{
+    protected override bool IsOn(ProgressionData data) => data.UseProgressTrackers;
+
+    protected override string Describe(ProgressionData data) => data.UseProgressTrackers
+        ? "Progression elements like progress bar animations and level counters are active."
+        : "Progression-related visuals are disabled throughout the app, except within the Progress page.";
+
+    /// <summary>Who wants to see no progress, wants no popups about it.</summary>
+    protected override void ToggleValue(bool on)
+    {
+        Progression.ProgressionData.Swap(data => data with
+        {
+            UseProgressTrackers = on,
+            UseFullScreenToasts = on && data.UseFullScreenToasts,
+        });
+        ProgressionManager.Instance?.OnToggleProgressTracking.Raise(on);
+    }
+}
+
+/// <summary>Whether a milestone fills the screen, or is told as any other level.</summary>
+internal sealed class MilestonePopupToggle() : ProgressToggle("medal", "Milestone popups")
+{
+    protected override bool IsOn(ProgressionData data) => data.UseFullScreenToasts;
+
+    /// <summary>Without any progress to see there is nothing to say.</summary>
+    protected override string Describe(ProgressionData data) => !data.UseProgressTrackers ? ""
+        : data.UseFullScreenToasts ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only";
+
+    /// <summary>Popups are progress, too.</summary>
+    protected override void ToggleValue(bool on)
+    {
+        Progression.ProgressionData.Swap(data => data with
+        {
+            UseFullScreenToasts = on,
+            UseProgressTrackers = on || data.UseProgressTrackers,
+        });
+        ProgressionManager.Instance?.OnToggleFullScreenPopups.Raise(on);
+    }
+}
