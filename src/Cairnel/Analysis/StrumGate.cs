@@ -58,7 +58,11 @@ internal sealed class StrumGate(double hopSeconds)
     private int _next;
     private bool _rings;
     private double _age, _sinceStroke = Telling, _sinceRung;
-    private double _room, _song, _stroke;
+    private double _room, _song;
+
+    /// <summary>The power of the loudest strum of the last seconds. What rings of it while a soft one follows is no
+    /// song.</summary>
+    private double _stroke;
 
     public bool IsOpen { get; private set; }
 
@@ -78,8 +82,9 @@ internal sealed class StrumGate(double hopSeconds)
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
         var needed = Math.Clamp(Above * _song, soft, Sure * soft);
+        _stroke -= _stroke * hopSeconds / Forgotten;
         if (isStruck && power > needed)
-            (_sinceStroke, _stroke) = (0, power);
+            (_sinceStroke, _stroke) = (0, Math.Max(_stroke, power));
         else
             _sinceStroke += hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
