@@ -7,7 +7,9 @@ internal sealed class NodeTree
 
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
-    private RestReading? _ahead;
+
+    /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
+    private readonly List<RestReading> _readings = [];
 
     public NodeTree(CloudCore cloud, string name)
     {
@@ -69,7 +71,7 @@ internal sealed class NodeTree
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
-        _ahead?.Hear(writes);
+        _readings.ForEach(reading => reading.Hear(writes));
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
@@ -80,7 +82,7 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
-        _ahead = null;
+        _readings.ForEach(static reading => reading.BeginAnew());
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -116,20 +118,20 @@ internal sealed class NodeTree
     {
         var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
         CheckRead(caller, path);
-        if (_ahead?.IsOf(path, without) != true)
-            _ahead = new((CloudFile)_cloud.Store, Name, path, without);
+        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(path, without));
+        if (reading is null)
+            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, path, without));
         // Somebody will ask soon.
-        if (call["isAhead"] is not null)
+        reading.IsAhead = call["isAhead"] is not null;
+        if (reading.IsAhead)
             return null;
-        var reading = _ahead;
         try
         {
             return await reading.EndAsync(() => _cloud.CatchUp(static () => true));
         }
         finally
         {
-            if (_ahead == reading)
-                _ahead = null;
+            _readings.Remove(reading);
         }
     }
 

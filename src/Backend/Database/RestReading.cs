@@ -5,31 +5,54 @@ namespace Backend;
 
 /// <summary>Reads a map, perhaps without one of its nodes that holds more than all others, on a connection and a thread
 /// of its own. It may begin before anybody needs it: what is written meanwhile is heard.</summary>
-/// <param name="without">The path of that node, from the map; empty if all is read.</param>
-internal sealed class RestReading(CloudFile cloud, string instance, string[] path, string without)
+internal sealed class RestReading
 {
-    private readonly string[] _leftOut = [.. path, .. NodePath.Split(without)];
+    private readonly Func<object?> _read;
+    private readonly string[] _path, _leftOut;
+    private readonly string _without;
     private readonly List<NodeWrite> _since = [];
+    private Task<object?> _reading;
 
-    private readonly Task<object?> _reading = Task.Run(() =>
+    /// <param name="without">The path of that node, from the map; empty if all is read.</param>
+    public RestReading(CloudFile cloud, string instance, string[] path, string without)
     {
-        using var another = cloud.OpenAnother();
-        return Read(another, instance, NodePath.Join(path) + "/", without);
-    });
+        (_path, _without, _leftOut) = (path, without, [.. path, .. NodePath.Split(without)]);
+        _read = () =>
+        {
+            using var another = cloud.OpenAnother();
+            return Read(another, instance, NodePath.Join(path) + "/", without);
+        };
+        _reading = Task.Run(_read);
+    }
 
-    public bool IsOf(string[] other, string rest) => other.AsSpan().SequenceEqual(path) && rest == without;
+    /// <summary>Nobody has asked for it yet.</summary>
+    public bool IsAhead { get; set; }
+
+    public bool IsOf(string[] other, string rest) => other.AsSpan().SequenceEqual(_path) && rest == _without;
 
     /// <summary>What was read may have this already, and is the same with it.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes) => _since.AddRange(writes.Where(
-        write => NodePath.Touch(write.Path, path)
-            && !(without.Length > 0 && write.Path.AsSpan().StartsWith(_leftOut))));
+        write => NodePath.Touch(write.Path, _path)
+            && !(_without.Length > 0 && write.Path.AsSpan().StartsWith(_leftOut))));
+
+    /// <summary>Too much was written to hear it one by one.</summary>
+    public void BeginAnew()
+    {
+        _since.Clear();
+        _reading = Task.Run(_read);
+    }
 
     /// <param name="catchUp">Lets this hear all that was written so far.</param>
     public async Task<object?> EndAsync(Action catchUp)
     {
-        var value = await _reading;
-        catchUp();
-        return Tree.After(value, path, _since);
+        while (true)
+        {
+            var reading = _reading;
+            var value = await reading;
+            catchUp();
+            if (reading == _reading)
+                return Tree.After(value, _path, _since);
+        }
     }
 
     /// <summary>As one text, for to ask for each value by itself takes longer than all the rest.</summary>

@@ -23,6 +23,10 @@ internal sealed class OwnMusic
     /// headphones let nothing out.</summary>
     private const double Doubtful = 0.6, Certain = 0.85, Seconds = 3;
 
+    /// <summary>As if so much had been expected wrongly before anything was heard. A filter that knows nothing yet fits
+    /// itself to the first strum, and would take it away.</summary>
+    private const double Unproven = 0.05;
+
     /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any loudness.</summary>
     private const double Loudest = 4;
 
@@ -44,7 +48,7 @@ internal sealed class OwnMusic
     private readonly int _hopsOfPiece;
     private long _place;
     private int _newest, _hopsToHear;
-    private double _common, _expected;
+    private double _common, _expected = Unproven;
     private float _part;
 
     public OwnMusic(PlayedSound source, int hop, float rate)

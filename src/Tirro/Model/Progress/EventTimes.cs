@@ -7,8 +7,7 @@ internal static class EventTimes
 {
     public static JsonNode ToEventJson(this DateTime time) => time.ToUniversalTime().ToStandardizedString();
 
-    /// <summary>The smallest date where none is stored.</summary>
-    public static DateTime AsEventTime(this JsonNode json) => json.AsText is { Length: > 0 } text
-        ? DateTime.SpecifyKind(text.ToStandardizedDateTime(), DateTimeKind.Utc)
-        : default;
+    /// <summary>The smallest date where none is stored. East of Greenwich that is none in local time.</summary>
+    public static DateTime AsEventTime(this JsonNode json) => DateTime.SpecifyKind(
+        json.AsText is { Length: > 0 } text ? text.ToStandardizedDateTime() : default, DateTimeKind.Utc);
 }

@@ -206,6 +206,11 @@ public sealed class StoredModelTests : CloudTest
         Assert.Empty(Load().ProgressionData.ProgressionEvents);
     }
 
+    /// <summary>In local time, the day of one without a time would be before all days in half of the world.</summary>
+    [Fact]
+    public void AnEventWithoutATimeIsReadInUtc() =>
+        Assert.Equal(DateTimeKind.Utc, new ProgressionEvent { Json = JsonNode.Object() }.Timestamp.Kind);
+
     [Fact]
     public void WhatIsPlayedBeforeOlderPlaysAreReadJoinsThemOnce()
     {
