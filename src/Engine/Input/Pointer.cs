@@ -31,8 +31,10 @@ internal sealed class Pointer(int id, Vector2 place)
                 if (IsDown)
                     Release(hit, counts: false);
                 Hover(hit);
-                stage.Keys.PressedOn(hit);
-                Press(IsMeant(hit, change.IsRepeated) ? hit : null);
+                var isMeant = IsMeant(hit, change.IsRepeated);
+                if (isMeant)
+                    stage.Keys.PressedOn(hit);
+                Press(isMeant ? hit : null);
                 break;
             case PointerPhase.Moved:
                 Hover(hit);

@@ -34,6 +34,24 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverOpensItByADoubleClickCanTypeTheNameAtOnce()
+    {
+        RouterSingleton.PushUrl("play/playlists");
+        Host.Step(90);
+        var place = Host.MiddleOf("plus");
+        Host.Click(place);
+        Host.Step(10);
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, place) { IsRepeated = true });
+        Host.Stage.Pointers.Post(new(PointerPhase.Released, place) { IsRepeated = true });
+        Host.Step(60);
+        Host.Type("Porch evenings");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(("Porch evenings", false),
+            (Assert.Single(Songs.Playlists).Value.name, PopupManager.Instance!.IsPopupOpen));
+    }
+
+    [Fact]
     public void ASongGoesOnANewPlaylist()
     {
         Click("three-dots", "Add to a playlist", "New playlist");
