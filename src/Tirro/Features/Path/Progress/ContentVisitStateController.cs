@@ -60,19 +60,23 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         var tracking = content["content_tracking"];
         if (tracking.Kind != JsonKind.Object)
             return;
-        Task.Run(() =>
+        ScanAsync().LogErrors();
+
+        async Task ScanAsync()
         {
-            var scan = ContentScan.Of(content, key => ActivityDataManager.Instance?.GetNodeWithKey(key));
-            if (scan.Update.Count > 0)
-                EngineLast.ExecuteInLateUpdate(() =>
-                {
-                    UpdateLinkState(scan.Update);
-                    // A lesson that is not known yet can't be counted.
-                    if (scan.IsWhole)
-                        UpdateCollectionCompletion(
-                            scan.Collection, scan.Update, tracking["collection_popup"]);
-                });
-        }).LogErrors();
+            var lessons = ActivityDataManager.Instance;
+            // Back on the main thread, which nobody comes to any more once the program has ended.
+            var scan = await Task.Run(() => ContentScan.Of(content, key => lessons?.GetNodeWithKey(key)));
+            if (scan.Update.Count == 0)
+                return;
+            EngineLast.ExecuteInLateUpdate(() =>
+            {
+                UpdateLinkState(scan.Update);
+                // A lesson that is not known yet can't be counted.
+                if (scan.IsWhole)
+                    UpdateCollectionCompletion(scan.Collection, scan.Update, tracking["collection_popup"]);
+            });
+        }
     }
 
     /// <summary>States only rise.</summary>
