@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use
-/// them. They are written a moment later, and at once when the application pauses or ends; and twice, for a damaged file
-/// must not take all of them along.</summary>
+/// them. They are written a moment later, and at once when the application pauses or ends. There are two files of them,
+/// for a damaged one must not take all along.</summary>
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
