@@ -16,8 +16,8 @@ internal sealed class LessonPlayer
     private const float Side = 32;
     private const float SinkingTime = 0.2f;
 
-    /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its captions
-    /// are smaller.</summary>
+    /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its
+    /// captions are smaller.</summary>
     private const float LowDrop = 12, LowCaption = 0.75f;
 
     private static readonly float[] Rates = [0.5f, 0.75f, 1];

@@ -41,7 +41,8 @@ internal static class PlayAlongPlaces
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
         Upright(Border, RowsAbove, 1, -92, Margin),
-        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanel + 8), Column(24, 120, TabletCardWidth, TabletPanel + 28));
+        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanel + 8),
+        Column(24, 120, TabletCardWidth, TabletPanel + 28));
 
     public static SceneObject Title(SceneObject title) =>
         Slot(title, Place.Top(42, 8, 96), Place.At(58, 5, 176, 42), Place.At(72, 14, 200, 44));

@@ -88,6 +88,9 @@ internal sealed class ChordPracticeScreen
     private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)
     {
         (items[0].Object.Rect.Position, items[1].Object.Rect.Position) = (new(-96, 0), new(96, 0));
-        return new("Pair") { Place.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object };
+        return new("Pair")
+        {
+            Place.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object,
+        };
     }
 }
