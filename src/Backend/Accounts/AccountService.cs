@@ -23,7 +23,8 @@ internal sealed partial class AccountService
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
 
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () => NewAccount(caller)));
+        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) =>
+            Sessions.SignIn(caller, () => NewAccount(caller)));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
