@@ -251,8 +251,8 @@ internal sealed class NodeStore
         }
     }
 
-    /// <returns>How many values there were. A long text counts as many, for it takes as much memory. None if that is more
-    /// than wanted.</returns>
+    /// <returns>How many values there were. A long text counts as many, for it takes as much memory. None if that is
+    /// more than wanted.</returns>
     private long? ReadWithin(string instance, string at, long most, Action<string, object?> hear)
     {
         var (above, count, length) = (Inner(at).Length, 0L, 0L);
