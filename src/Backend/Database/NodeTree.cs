@@ -5,6 +5,9 @@ internal sealed class NodeTree
 {
     private const int MostListeners = 1000;
 
+    /// <summary>Names to a value. Nobody could be told of what lies deeper.</summary>
+    private const int Deepest = JsonNode.MaxDepth - 20;
+
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
 
@@ -15,7 +18,7 @@ internal sealed class NodeTree
     {
         (_cloud, Name) = (cloud, name);
         cloud.AddSlow($"{name}/read", ReadAsync);
-        if (cloud.Store is CloudFile)
+        if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
@@ -231,6 +234,8 @@ internal sealed class NodeTree
 
     private void CheckWrite(Caller caller, NodeWrite write)
     {
+        if (write.Path.Length + Tree.Depth(write.Value) > Deepest)
+            throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
             throw Refused(write.Path, "written");
     }

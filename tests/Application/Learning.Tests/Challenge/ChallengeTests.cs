@@ -86,8 +86,9 @@ public sealed class ChallengeTests : ApplicationTest
     {
         Open("home/", model => model with
         {
-            ContentVisits = Enumerable.Range(1, modules).Aggregate(model.ContentVisits, static (visits, number) => visits
-                .WithCollectionCompleted($"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
+            ContentVisits = Enumerable.Range(1, modules).Aggregate(
+                model.ContentVisits, static (visits, number) => visits.WithCollectionCompleted(
+                    $"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
         });
         if (modules == 18)
             foreach (var lesson in new[] { 1, 2, 3 })

@@ -224,7 +224,10 @@ public sealed class DailyTests : ApplicationTest
     [Fact]
     public void A_chord_that_is_practised_again_comes_alone_before_its_changes()
     {
-        PracticeSession session = new() { Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }] };
+        PracticeSession session = new()
+        {
+            Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }],
+        };
         Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTasks.FindNext(session)).Query!["chords"]);
     }
 
