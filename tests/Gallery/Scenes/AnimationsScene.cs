@@ -37,7 +37,8 @@ public static class AnimationsScene
             },
             Buttons.Primary("In", () => Turn(static animator => animator.Appear()), At(20, 700, 180, 52)),
             Buttons.Secondary("Out", () => Turn(static animator => animator.Disappear()), At(212, 700, 180, 52)),
-            Buttons.Quiet("In at once", () => Turn(static animator => animator.AppearImmediate()), At(20, 764, 180, 44)),
+            Buttons.Quiet(
+                "In at once", () => Turn(static animator => animator.AppearImmediate()), At(20, 764, 180, 44)),
             Buttons.Quiet(
                 "Out at once", () => Turn(static animator => animator.DisappearImmediate()), At(212, 764, 180, 44)),
         }.With(cards);
@@ -54,7 +55,7 @@ public static class AnimationsScene
         SceneObject moved = new("Moved")
         {
             // Away from the pivot, where the two kinds of places differ.
-            new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 1), SizeDelta = new(-40, -30), Pivot = new(0, 0.5f) },
+            new RectNode { AnchorMax = new(1, 1), SizeDelta = new(-40, -30), Pivot = new(0, 0.5f) },
             new RoundedImage { Radius = 8, Colour = Looks.Colour("blue/300") },
         };
         moved.Animate(way).ShownAtStart = true;

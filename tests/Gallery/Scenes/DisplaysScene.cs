@@ -9,7 +9,8 @@ public static class DisplaysScene
 {
     public static SceneObject Build()
     {
-        DiscreteMeter meter = new() { ActiveMeterSegments = [.. Enumerable.Range(0, 11).Select(static _ => new Group())] };
+        Group[] segments = [.. Enumerable.Range(0, 11).Select(static _ => new Group())];
+        DiscreteMeter meter = new() { ActiveMeterSegments = segments };
         return new("Displays")
         {
             new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Displays"),
@@ -18,7 +19,7 @@ public static class DisplaysScene
             Waiting(), Text("Bars, from nothing", "Caption 1", 20, 296), Chart(),
             Text("A meter", "Caption 1", 20, 490),
             new SceneObject("Meter") { At(20, 516, 372, 24), new HorizontalGroup { Spacing = 6 }, meter }
-                .With(meter.ActiveMeterSegments.Select(Segment)),
+                .With(segments.Select(Segment)),
             Sliders.Build(0, part => meter.CurrentValue = 10 * part, At(20, 552, 372, Sliders.Height)),
             Text("A line through the square", "Caption 1", 20, 612), Graph(),
             Text("A colour for each click", "Caption 1", 220, 612), Coloured(),
@@ -53,8 +54,9 @@ public static class DisplaysScene
         SceneObject spinner = new("Spinner") { At(260, 212, 40, 40), Sign(), new Spinner() };
         return new("Waiting")
         {
-            RectNode.Fill(), Buttons.Secondary("Wait", () => spinner.Require<Spinner>().Show(0.5f), At(20, 208, 100, 48)),
-            Buttons.Secondary("Done", () => spinner.Require<Spinner>().Hide(), At(130, 208, 100, 48)), spinner,
+            RectNode.Fill(), spinner,
+            Buttons.Secondary("Wait", () => spinner.Require<Spinner>().Show(0.5f), At(20, 208, 100, 48)),
+            Buttons.Secondary("Done", () => spinner.Require<Spinner>().Hide(), At(130, 208, 100, 48)),
             new SceneObject("On") { At(310, 216, 32, 32), Sign(), new Spin { SpinSpeed = 4 } },
             new SceneObject("Back") { At(350, 216, 32, 32), Sign(), new Spin { SpinSpeed = -2 } },
         };
@@ -122,7 +124,7 @@ public static class DisplaysScene
         ColorChanger colour = new()
         {
             Target = target, TransitionDuration = 0.5f,
-            Option = [Looks.Colour("c-chord"), Looks.Colour("a-chord"), Looks.Colour("g-chord"), Looks.Colour("d-chord")],
+            Option = [.. "cagd".Select(static chord => Looks.Colour($"{chord}-chord"))],
         };
         return new("Coloured")
         {

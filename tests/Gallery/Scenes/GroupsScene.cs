@@ -49,7 +49,8 @@ public static class GroupsScene
 
         SceneObject Look(string ground, string sign) => new("Look")
         {
-            RectNode.Fill(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) }, Icon(name, 26, 26, 32, sign),
+            RectNode.Fill(), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+            Icon(name, 26, 26, 32, sign),
         };
     }
 
@@ -73,8 +74,8 @@ public static class GroupsScene
         Toggle toggle = new();
         ToggleMultiImage image = new()
         {
-            Toggle = toggle, Image = shown, DefaultSprite = Looks.Icon("microphone"), SelectedSprite = Looks.Icon("volume"),
-            AlternateSprites = [Looks.Icon("flame")],
+            Toggle = toggle, Image = shown, DefaultSprite = Looks.Icon("microphone"),
+            SelectedSprite = Looks.Icon("volume"), AlternateSprites = [Looks.Icon("flame")],
         };
         return new("Special")
         {

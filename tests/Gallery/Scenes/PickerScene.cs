@@ -3,8 +3,8 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Wheels that pick a time: scroll them, click on a row, or use the keys. An hour at night can't be chosen, and
-/// says so.</summary>
+/// <summary>Wheels that pick a time: scroll them, click on a row, or use the keys. An hour at night can't be chosen,
+/// and says so.</summary>
 public static class PickerScene
 {
     private const float RowHeight = 44;
@@ -72,7 +72,8 @@ public static class PickerScene
         };
         return new("Row")
         {
-            new LayoutElement { Flexible = new(1, -1) }, new Touchable(), row, new Button { IsPointerOnly = true, Clicked = { row.OnClick } },
+            new LayoutElement { Flexible = new(1, -1) }, new Touchable(), row,
+            new Button { IsPointerOnly = true, Clicked = { row.OnClick } },
             new SceneObject("Label") { label },
         };
     }

@@ -37,7 +37,8 @@ public static class StepsScene
                 : new NavigationButton { NavigateFrom = steps[place], NavigateTo = next };
             SceneObject page = new(title, active: place == 0)
             {
-                Place.Inside(20, 80, 20, 140), new RoundedImage { Radius = 24, Shadow = Looks.Elevation("1") }, steps[place],
+                Place.Inside(20, 80, 20, 140), steps[place],
+                new RoundedImage { Radius = 24, Shadow = Looks.Elevation("1") },
                 Text(title, "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
                 Buttons.Primary("Next", static () => { }, Place.Bottom(Buttons.Height, 20, 20)).With(way),
             };
@@ -48,7 +49,8 @@ public static class StepsScene
 
     private static NavigationUIConfiguration ConfigOf(int place) => new()
     {
-        Title = Titles[place], LeftIcon = place == 0 ? null : static () => Icon("back", Place.Middle(24, 24), "text-primary"),
+        Title = Titles[place],
+        LeftIcon = place == 0 ? null : static () => Icon("back", Place.Middle(24, 24), "text-primary"),
     };
 
     private static SceneObject Bar()

@@ -9,7 +9,7 @@ public static class TypingScene
     public static SceneObject Build()
     {
         var told = Tirro.UI.Parts.Label("", "Body 1");
-        DeveloperText developers = new() { ID = "typed", Label = Tirro.UI.Parts.Label("", "Caption 1", "text-secondary") };
+        var typed = Tirro.UI.Parts.Label("", "Caption 1", "text-secondary");
         SceneObject code = Field("A code in capitals, without blanks", 104), chord = Field("Letters only", 204);
         code.Add(new TextFieldConstraints
         {
@@ -28,7 +28,10 @@ public static class TypingScene
             new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Typing"),
             Text("A code in capitals, without blanks", "Caption 1", 20, 80), code,
             Text("Letters only", "Caption 1", 20, 180), chord, new SceneObject("Told") { At(20, 262, 372, 24), told },
-            new SceneObject("Developers") { At(20, 300, 372, 24), developers, developers.Label },
+            new SceneObject("Developers")
+            {
+                At(20, 300, 372, 24), typed, new DeveloperText { ID = "typed", Label = typed },
+            },
         };
     }
 
