@@ -28,6 +28,7 @@ public static class GalleryScenes
         new("groups", GroupsScene.Build),
         new("steps", StepsScene.Build),
         new("typing", TypingScene.Build),
+        new("template", TemplateScene.Build),
         new("displays", DisplaysScene.Build),
         new("animations", AnimationsScene.Build),
         new("gestures", GesturesScene.Build),
