@@ -170,7 +170,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     /// <summary>The other path has taught other chords. What was begun today can still be finished.</summary>
     private void ChangePath(bool isBaritone)
     {
-        if (_activities is not null && CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) != true)
+        var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
+        if (_activities is not null && !hasBegun)
             CreateNewPracticeSession(animateOpen: false);
     }
 
