@@ -87,6 +87,21 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatOthersWouldHaveToWaitForIsReadButNotListenedTo()
+    {
+        var stranger = await SignedIn("stranger");
+        var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
+        var part = Enumerable.Range(0, 20_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        await heap.Child("a").SetValueAsync(part);
+        await heap.Child("b").SetValueAsync(part);
+        DatabaseEvent? heard = null;
+        heap.ValueChanged += e => heard = e;
+        await Until(() => heard is not null);
+        Assert.NotNull(heard?.Error);
+        Assert.Equal(2, (await heap.GetValueAsync()).Children.Count());
+    }
+
+    [Fact]
     public async Task FewLongTextsAreAsMuchAsManyValues()
     {
         var stranger = await SignedIn("stranger");

@@ -187,17 +187,22 @@ internal sealed class NodeTree
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
         CheckRead(caller, subscription.Path);
+        var value = LookFor(subscription);
         if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
             throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
         _listeners.Add(subscription.Path, subscription);
-        return Look(subscription.Path);
+        return value;
     });
+
+    /// <summary>Others wait meanwhile, as for a change.</summary>
+    private object? LookFor(Subscription listener) => _cloud.Nodes.Read(
+        Name, listener.Path, Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
 
     private void HearAnew(Subscription listener)
     {
         try
         {
-            listener.HearAnew(Look(listener.Path));
+            listener.HearAnew(LookFor(listener));
         }
         catch (CloudException error)
         {
