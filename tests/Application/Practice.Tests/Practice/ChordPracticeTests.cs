@@ -100,6 +100,16 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverClosesTheWindowWithTheLastChordHasPractised()
+    {
+        OpenPage("practice/chord/2-2?chords=C");
+        Content.CompleteChord();
+        Host.Quit();
+        Host.Step();
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+    }
+
+    [Fact]
     public void TheExerciseGoesOnWithEachChordUpToItsEnd()
     {
         OpenPage("practice/chord/2-2?chords=C,C&chords=F,C,G7");
