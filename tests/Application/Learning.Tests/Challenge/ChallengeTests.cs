@@ -36,6 +36,20 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }
 
+    /// <summary>Nobody knows how long a learner looks at it.</summary>
+    [Fact]
+    public void What_an_opened_chest_celebrates_with_comes_to_rest()
+    {
+        Open("challenge/");
+        CoreModelLocator.CoreModel.DailyChallengeDataCursor()
+            .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
+        Host.Step(5);
+        Host.Click("Open your chest");
+        Host.Step(300);
+        Assert.False(Host.IsAtRest);
+        Host.PassUntil(() => Host.IsAtRest);
+    }
+
     [Fact]
     public void Whoever_has_opened_the_chests_needs_no_news_of_them()
     {
