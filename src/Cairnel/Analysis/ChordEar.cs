@@ -161,8 +161,8 @@ internal sealed class ChordEar
         return left;
     }
 
-    /// <summary>How loud a note is, as far as it tells that a string is played. Some bodies swallow a string's own tone,
-    /// but not its second partial.</summary>
+    /// <summary>How loud a note is, as far as it tells that a string is played. Some bodies swallow a string's own
+    /// tone, but not its second partial.</summary>
     private float Strength(int note, int highest)
     {
         var own = _heard[note];
