@@ -45,17 +45,22 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         var top = isOfSong ? TabsRoom : 0;
         _player = new(
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
-        _titles = new(Close);
+        // The tabs of a song stand where they do on its other pages, and the title above them.
+        var side = isOfSong ? SongTabs.WideLeft : PageFrame.WideMargin;
+        _titles = new(
+            Close, Place.At(side, 24, 200, 52),
+            isOfSong ? Place.At(PageFrame.Margin, 4, 200, 44) : Place.At(side, 24, 200, 52));
         _next =
         [
             TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72)),
-            TirroNextVideo.Build(Place.TopRight(32, 24, 312, 72), new(76, 56)),
+            TirroNextVideo.Build(Place.TopRight(side, 24, 312, 72), new(76, 56)),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var place = Place.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
+        // On the left a film tells which chord it is about.
         _chords.Object.Add(Screens.Places(
-            place, Place.At(32, 92, 144, 400), Place.At(32, isOfSong ? 120 : 92, 144, 400)));
+            place, Place.TopRight(PageFrame.Margin, 8, 144, 400), Place.TopRight(side, 24, 144, 400)));
         _diagramPlace = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
@@ -65,7 +70,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
             _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
         if (isOfSong)
-            _controls.Add(SongTabs.Build(2, Place.TopRight(32, 34, SongTabs.Width, SongTabs.Height)));
+            _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {

@@ -32,7 +32,8 @@ public sealed class HomeWidgetTests : ApplicationTest
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
 
         // Years from another computer are not heard one by one.
-        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 1_000_000 });
+        Progression.ProgressionData.CursorCategoryLevelData()
+            .Swap(static levels => levels with { SongsXp = 1_000_000 });
         Host.Step(2);
         Render();
         var reached = Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel;
