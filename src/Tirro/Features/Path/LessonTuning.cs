@@ -8,8 +8,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module is told before they
-/// wonder.</summary>
+/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module is told before
+/// they wonder.</summary>
 internal static class LessonTuning
 {
     private const string Module = "learn/module_", Tuner = "tune/?navigate_back=True";
@@ -29,7 +29,8 @@ internal static class LessonTuning
     {
         var answer = await ModalPopup.ShowOnPage(
             PopupFrame.Medal("tuner"), "These lessons are for G C E A",
-            "In D tuning most chords have another shape than in the films. Tuned a whole tone lower, they are the same.",
+            "In D tuning most chords have another shape than in the films. " +
+            "Tuned a whole tone lower, they are the same.",
             "Tune to G C E A", "Stay in D");
         if (answer.index == 1)
             StaysInD.Value = true;
