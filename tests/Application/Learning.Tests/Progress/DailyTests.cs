@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Modules.Audio.Tuner;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Rewards;
@@ -219,6 +220,32 @@ public sealed class DailyTests : ApplicationTest
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
         Finish(PracticeTasks.FindNext(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
+    }
+
+    [Fact]
+    public void Each_instrument_practises_what_its_own_path_has_taught()
+    {
+        Begin();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1")
+            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Take(TuningType.Baritone);
+        Assert.True(Practice.Locked);
+        Take(TuningType.LowG);
+        Assert.Equal(4, Practice.Tasks?.Count);
+        Finish(PracticeTasks.FindNext(Practice)!);
+        Take(TuningType.Baritone);
+        Assert.True(Practice.Tasks?[0].Completed);
+
+        void Take(TuningType tuning)
+        {
+            CoreModelLocator.CoreModel.Swap(model => model with
+            {
+                InstrumentDefinitionData = model.InstrumentDefinitionData with { UkuleleTuning = tuning },
+            });
+            Host.Step(5);
+        }
     }
 
     [Fact]
