@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.WebSockets;
 using Backend;
 using Backend.Tests;
 
@@ -99,6 +100,24 @@ public sealed class StrangerTests : DevicesTest
         await Until(() => heard is not null);
         Assert.NotNull(heard?.Error);
         Assert.Equal(2, (await heap.GetValueAsync()).Children.Count());
+    }
+
+    [Fact]
+    public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
+    {
+        using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
+        var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
+        var end = TestContext.Current.CancellationToken;
+        using ClientWebSocket first = new(), second = new(), third = new(), fourth = new();
+        foreach (var socket in new[] { first, second, third })
+            await socket.ConnectAsync(address, end);
+        await Assert.ThrowsAsync<WebSocketException>(() => fourth.ConnectAsync(address, end));
+        first.Abort();
+        await Until(() => Xunit.Record.Exception(() =>
+        {
+            using ClientWebSocket again = new();
+            again.ConnectAsync(address, end).Wait(end);
+        }) is null);
     }
 
     [Fact]

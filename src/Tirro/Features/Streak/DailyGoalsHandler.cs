@@ -34,7 +34,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, SaveBar.Room, 8, _today,
+        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 8, _today,
             new SceneObject("Question")
             {
                 new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },

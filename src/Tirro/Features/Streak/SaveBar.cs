@@ -1,15 +1,13 @@
+using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Saves what was chosen, and says so while that is not done. It stays in sight at the lower edge, however low
-/// the window is.</summary>
+/// <summary>Saves what was chosen, and says so while that is not done. It stays in sight: at the lower edge, or beside
+/// the title of a low window, which needs its room for the choice.</summary>
 internal sealed class SaveBar
 {
-    /// <summary>What the page above it leaves free at its end.</summary>
-    public const float Room = Gap + Buttons.Height + Below + Notice;
-
-    private const float Gap = 12, Below = 52, LowBelow = 20, StripHeight = 44;
+    private const float Gap = 12, Below = 52, WideBelow = 20, StripHeight = 44;
 
     /// <summary>The strip that warns, and what is free around it.</summary>
     private const float Notice = StripHeight + 20;
@@ -30,19 +28,42 @@ internal sealed class SaveBar
                     vertical: VerticalAlignment.Middle),
             },
         };
-        var upright = Place.Bottom(Gap + Buttons.Height + Below);
+        RectNode bar = Place.Bottom(Gap + Buttons.Height + Below), nowhere = new() { Scale = Vector2.Zero },
+            button = Place.Bottom(Buttons.Height, Below);
         Object = new("Save bar")
         {
-            upright, Screens.Places(upright, Place.Bottom(Gap + Buttons.Height + LowBelow)), PageFrame.Ground(),
-            PageFrame.FadeAbove(), _warning,
-            Buttons.Primary("Save", save, Place.Top(Buttons.Height, Gap, PageFrame.Margin)).With(new FormWidth()),
+            RectNode.Fill(), new RoomBelow { Column = Column },
+            new SceneObject("Ground")
+            {
+                bar, Screens.Places(bar, nowhere, Place.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Ground(),
+                PageFrame.FadeAbove(), _warning,
+            },
+            new SceneObject("Place of Save")
+            {
+                button, Screens.Places(
+                    button, Place.TopRight(0, 4, 190, Buttons.Height), Place.Bottom(Buttons.Height, WideBelow)),
+                Buttons.Primary("Save", save, Place.Bottom(Buttons.Height)).With(new FormWidth()),
+            },
         };
     }
 
     public SceneObject Object { get; }
 
+    /// <summary>Of the page above it, which ends where the bar begins.</summary>
+    public ReadingWidth Column { get; } = new();
+
     public bool IsUnsaved
     {
         set => _warning.Active = value;
+    }
+
+    private sealed class RoomBelow : BasicUIComponentModifier
+    {
+        public required ReadingWidth Column { get; init; }
+
+        public override void Refresh() => Column.Bottom =
+            LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny)
+                ? PageFrame.Margin
+                : Gap + Buttons.Height + Below + Notice;
     }
 }

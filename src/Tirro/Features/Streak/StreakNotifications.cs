@@ -46,7 +46,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, SaveBar.Room, 12,
+        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 12,
             Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Place.Inside(20, 0, 124, 0),

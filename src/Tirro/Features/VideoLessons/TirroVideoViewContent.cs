@@ -182,8 +182,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        if (_player.Controls.Player.IsPlaying)
-            ActivityBreak.StayQuiet();
+        // Whoever looks for a place passes many.
+        if (!_player.Controls.Player.IsPlaying)
+            return;
+        ActivityBreak.StayQuiet();
         if (_player.Controls.Progress >= SceneData.VideoCompletionThreshold)
             ScheduleVideoProgression();
     }

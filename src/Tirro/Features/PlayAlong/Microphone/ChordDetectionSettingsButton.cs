@@ -32,7 +32,7 @@ internal sealed class ChordDetectionSettingsButton
         {
             Place.Right(0, 0, Height), _ground, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
             new SizeToContent { Horizontal = Fit.Preferred },
-            new HorizontalGroup { Padding = new(12, 0), Spacing = 8, Alignment = new(0.5f, 0.5f) },
+            new HorizontalGroup { Padding = new(10, 0), Spacing = 6, Alignment = new(0.5f, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },
             new SceneObject("Message") { _message }, _waves,
         };
