@@ -135,6 +135,7 @@ public sealed class PlayingReportTests : ReportTest
         "streak_user_progression subtype=ChordVideoLesson",
         "progression_xp_gained category=Chords subtype=ChordVideoLesson value=10",
         "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
+        "begin video_id=video/vimeo/2-1.avi",
         "daily_goals_progressed value=2 complete_count=1",
         "daily_content_lesson action=enter day=2 lesson=3 collection=module_1_2");
 
@@ -149,6 +150,9 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(30);
         controls.Rewind01(0.95f);
         Host.WaitUntil(() => !controls.Player.IsSeeking);
+        // Only what plays is seen.
+        Host.Click(controls.PlayButton.Rect.WorldMiddle);
+        Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(3);
         Host.Click("Next lesson");
         // It is read aside.
