@@ -76,7 +76,7 @@ void Run()
         {
             ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
         });
-        FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ChordHistoryData.Key);
+        FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ProfileSync.Years);
         return cloud;
     });
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")

@@ -42,16 +42,16 @@ public class DatabaseTests : DevicesTest
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync(
             """{"a":{"big":{"x":1},"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":7,"c":"\"\\"}""");
-        node.ReadAhead("a/big");
+        node.ReadAhead(["a/big"]);
         await node.Child("b").SetValueAsync(8);
         await node.Child("a/big/y").SetValueAsync(9);
-        var rest = await node.GetKnownValueAsync("a/big");
-        Assert.Equal(rest.LeftOut is null, rest.Child("a/big").Exists);
+        var rest = await node.GetKnownValueAsync(["a/big"]);
+        Assert.Equal(rest.LeftOut.Count == 0, rest.Child("a/big").Exists);
         Assert.Equal(
             """{"a":{"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":8,"c":"\"\\"}""",
             rest.Without("a/big").GetRawJsonValue());
-        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync("")).GetRawJsonValue());
-        Assert.False((await node.Child("a/none").GetKnownValueAsync("")).Exists);
+        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync([])).GetRawJsonValue());
+        Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
     [Fact]
