@@ -45,10 +45,10 @@ internal static class Rehearsal
     /// <summary>One that welcomes nobody with questions.</summary>
     public static Cloud NewCloud(HeadlessHost host)
     {
-        Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
-        {
-            ContentFolder = host.Folders.Content,
-        });
+        var opening = Task.Run(() => Startup.OpenCloud(
+            new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content }));
+        var cloud = opening.GetAwaiter().GetResult();
+        cloud.RaiseEventsIn(SynchronizationContext.Current);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         return cloud;

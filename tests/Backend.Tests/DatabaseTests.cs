@@ -54,6 +54,20 @@ public class DatabaseTests : DevicesTest
         Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
+    /// <summary>What is written while a node is read is in it, too.</summary>
+    [Fact]
+    public async Task ANodeCanBeTakenInValueByValue()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
+        node.Child("years").ReadAhead(static () => new Lines());
+        await node.Child("years/b/y").SetValueAsync(false);
+        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(static () => new Lines()));
+        Assert.Equal("", await node.Child("none").ReadKnownAsync(static () => new Lines()));
+        var rest = await node.GetKnownValueAsync(["years", "last"]);
+        Assert.Equal(rest.LeftOut.Count == 0 ? 3 : 1, rest.Children.Count());
+    }
+
     [Fact]
     public async Task WritingReplacesAndAScalarGivesWayToChildren()
     {
@@ -420,5 +434,15 @@ public class DatabaseTests : DevicesTest
         for (var i = 0; i < 100_000; i++)
             inner = [inner];
         return inner;
+    }
+
+    private sealed class Lines : INodeReader
+    {
+        private readonly List<string> _lines = [];
+
+        public void Add(ReadOnlySpan<char> path, NodeValue value) =>
+            _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
+
+        public object End() => string.Join(' ', _lines);
     }
 }

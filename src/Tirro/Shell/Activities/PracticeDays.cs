@@ -80,6 +80,9 @@ internal sealed class PracticeDays
     /// <summary>Events keep the instant, wherever the learner is by now.</summary>
     private void Add(ProgressionEvent done)
     {
+        // One without a time was on no day.
+        if (done.Timestamp == default)
+            return;
         var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone).Date;
         ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
         known = known.With(done);
