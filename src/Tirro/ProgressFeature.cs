@@ -59,6 +59,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(timer.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
+            router.OnUrlOpened.AddListener(LessonTuning.PageOpened);
         });
         return new("Progress")
         {

@@ -25,6 +25,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
+        if (known is null)
+            cloud.Allowance.CountNew(caller);
         accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.
         if (digest is not null && known is not { HasPassword: true })
