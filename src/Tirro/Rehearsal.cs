@@ -45,9 +45,11 @@ internal static class Rehearsal
     /// <summary>One that welcomes nobody with questions.</summary>
     public static Cloud NewCloud(HeadlessHost host)
     {
-        var opening = Task.Run(() => Startup.OpenCloud(
-            new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content }));
-        var cloud = opening.GetAwaiter().GetResult();
+        CloudOptions options = new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+        {
+            ContentFolder = host.Folders.Content,
+        };
+        var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
         cloud.RaiseEventsIn(SynchronizationContext.Current);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
@@ -28,7 +29,8 @@ internal sealed class RestReading
         _read = () =>
         {
             using var another = cloud.OpenAnother();
-            return Read(another, instance, NodePath.Join(_path) + "/", without, query.NewReader?.Invoke() ?? new NodeRows());
+            var reader = query.NewReader?.Invoke() ?? new NodeRows();
+            return Read(another, instance, NodePath.Join(_path) + "/", without, reader);
         };
         _reading = Task.Run(_read);
     }
@@ -75,15 +77,16 @@ internal sealed class RestReading
         file.Read(() =>
         {
             foreach (var (from, to) in Parts(above, without))
-                file.Each(
-                    "SELECT path, kind, value FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path",
-                    Add, instance, from, to);
+                file.Each("""
+                    SELECT path, kind, value FROM nodes
+                    WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path
+                    """, Add, instance, from, to);
             return true;
         });
         return reader.End();
 
         // Years have hundreds of thousands of values: each is handed on as it lies in the file.
-        void Add(System.Data.Common.DbDataReader row)
+        void Add(DbDataReader row)
         {
             var columns = ((SqliteDataReader)row).Handle!;
             var name = Text(raw.sqlite3_column_blob(columns, 0)[begin..], ref path);

@@ -93,10 +93,11 @@ internal sealed partial class EventTable : IAssocable<string, ProgressionEvent>
     private (IAssocable<string, ProgressionEvent> Now, IAssocable<string, ProgressionEvent> Before) Differing(
         IAssocable<string, ProgressionEvent> other) =>
         other is not EventTable table ? (ToTrie(), other)
-        : table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows) ? (_since, table._since)
+        : table._blocks == _blocks || table._length == _length && table.Rows.SequenceEqual(Rows)
+            ? (_since, table._since)
         : (ToTrie(), table.ToTrie());
 
-    private IAssocable<string, ProgressionEvent> ToTrie() => PersistentTrie<string, ProgressionEvent>.TrieFromRange(this);
+    private IAssocable<string, ProgressionEvent> ToTrie() => TrieExtensions.ToTrie(this);
 
     private Row RowAt(int at) => _blocks[at / Block][at % Block];
 

@@ -15,14 +15,16 @@ internal readonly record struct PracticeDay(int Counted, long Kinds, long Counte
     public PracticeDay With(ProgressionEvent done)
     {
         var kind = BitOf(done.progressionSubtype);
-        return done.streakItem ? new(Counted + 1, Kinds | kind, CountedKinds | kind) : this with { Kinds = Kinds | kind };
+        return done.streakItem
+            ? new(Counted + 1, Kinds | kind, CountedKinds | kind)
+            : this with { Kinds = Kinds | kind };
     }
 
     private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
 }
 
-/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what was added to it
-/// is sorted in.</summary>
+/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what was added to
+/// it is sorted in.</summary>
 internal sealed class PracticeDays
 {
     private readonly Dictionary<DateTime, PracticeDay> _days = [];
@@ -30,7 +32,8 @@ internal sealed class PracticeDays
     private TimeZoneInfo _zone = TimeZoneInfo.Utc;
 
     /// <summary>On which something was done that counts.</summary>
-    public IEnumerable<DateTime> Played => _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
+    public IEnumerable<DateTime> Played =>
+        _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
 
     public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
 

@@ -211,11 +211,12 @@ public sealed class StoredModelTests : CloudTest
     [Fact]
     public void EventsOfYearsAreTheSameAfterTheyWereRead()
     {
-        var events = Enumerable.Range(1, 2500).ToTrie(static number => $"{number}", static number => new ProgressionEvent
-        {
-            id = $"song {number % 7}", progressionSubtype = (ProgressionSubtype)(number % 5),
-            Timestamp = Monday.AddHours(number), streakItem = number % 2 == 0,
-        });
+        var events = Enumerable.Range(1, 2500).ToTrie(
+            static number => $"{number}", static number => new ProgressionEvent
+            {
+                id = $"song {number % 7}", progressionSubtype = (ProgressionSubtype)(number % 5),
+                Timestamp = Monday.AddHours(number), streakItem = number % 2 == 0,
+            });
         Persistence.CreateSerializer<TirroModel>()(new() { ProgressionData = new() { ProgressionEvents = events } });
         Wait(Cloud.SettleAsync());
 
@@ -296,6 +297,17 @@ public sealed class StoredModelTests : CloudTest
 
         static IEnumerable<int> Days(TirroModel model) =>
             model.ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day);
+    }
+
+    /// <summary>Else nothing would look as if nothing had been done, and be saved.</summary>
+    [Fact]
+    public void WithoutTheEventsOfYearsNoModelIsLoaded()
+    {
+        Cloud.Interference = static call => call.EndsWith("model/progression", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
+        var load = Persistence.CreateDeserializer<TirroModel>();
+        Host.WaitUntil(() => !load.IsPending);
+        Assert.IsType<PersistenceUnavailableException>(load.Error);
     }
 
     /// <summary>They are asked for again once the next song is opened.</summary>
