@@ -3,6 +3,7 @@ using Modules.Audio.Tuner;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Rewards;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -246,6 +247,26 @@ public sealed class DailyTests : ApplicationTest
             });
             Host.Step(5);
         }
+    }
+
+    [Fact]
+    public void Whoever_logs_in_gets_the_tasks_of_today()
+    {
+        Begin();
+        var yesterday = Host.Stage.Clock.LocalNow.DateTime.AddDays(-1);
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            DailyChallengeData = new DailyChallengeData().WithNewChallenge(yesterday, []),
+            PracticeSessionData = model.PracticeSessionData with
+            {
+                CurrentPracticeSession = new(yesterday, [new() { Completed = true }], yesterday, false, false),
+            },
+        });
+        Host.Step();
+        TirroLogic.Instance!.ProfileLoaded.Raise();
+        Host.Step(5);
+        Assert.Equal(yesterday.Date.AddDays(1), Practice.Timestamp.Date);
+        Assert.Equal(3, Model.DailyChallengeData.Objectives.Count);
     }
 
     [Fact]
