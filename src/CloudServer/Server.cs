@@ -84,6 +84,11 @@ internal static class Server
     private static void LimitConnections(RateLimiterOptions limits, int computers)
     {
         limits.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
+        limits.OnRejected = static (refused, _) =>
+        {
+            refused.HttpContext.Response.Headers.Connection = "close";
+            return ValueTask.CompletedTask;
+        };
         limits.AddPolicy(Frame.ConnectPath, context => RateLimitPartition.GetConcurrencyLimiter(
             Shares.PlaceOf(context.Connection.RemoteIpAddress), _ => new() { PermitLimit = 3 * computers }));
     }

@@ -51,6 +51,25 @@ public sealed class GuessingTests : DevicesTest
             From(address), nameof(Accounts.SignInAnonymouslyAsync), new(null));
     }
 
+    [Fact]
+    public async Task NobodyLeavesEverMoreTasksForLater()
+    {
+        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 200_000_000 });
+        var stranger = From("10.0.0.2");
+        await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+        var left = 0;
+        while (left < 10_000 && await Xunit.Record.ExceptionAsync(() => Leave(left)) is null)
+            left++;
+        Assert.InRange(left, 1000, 5000);
+
+        async Task Leave(int task)
+        {
+            var value = CallData.Of(("uid", stranger.Uid), ("date", "2099-01-01"));
+            CallData call = new(CallData.Of(("writes", NodeWrite.ToData([new(["queue-v1", $"{task}"], value)]))));
+            await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
+        }
+    }
+
     private static CloudCore Begin(CloudOptions options)
     {
         CloudThread thread = new();

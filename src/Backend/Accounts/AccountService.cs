@@ -174,7 +174,7 @@ internal sealed partial class AccountService
 
     private string NewAccount(Caller caller)
     {
-        _cloud.Allowance.CountNew(caller);
+        _cloud.Allowance.CountAccount(caller);
         var uid = Secrets.New(15);
         _store.Add(uid, _cloud.Now);
         return uid;

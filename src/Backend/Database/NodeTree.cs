@@ -243,6 +243,8 @@ internal sealed class NodeTree
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
             throw Refused(write.Path, "written");
+        if (write is { Path: [Scheduler.Queue, ..], Value: not null })
+            _cloud.Allowance.CountTask(caller);
     }
 
     private static CloudException Refused(string[] path, string what) =>

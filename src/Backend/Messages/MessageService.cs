@@ -37,7 +37,7 @@ internal sealed class MessageService
     {
         if (IsDevice(caller.Token))
             return;
-        _cloud.Allowance.CountNew(caller);
+        _cloud.Allowance.CountEntry(caller);
         _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
     }
 

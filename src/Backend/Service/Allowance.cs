@@ -11,8 +11,13 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <summary>Whoever says more has something kept.</summary>
     private const int LongestQuestion = 1000;
 
-    /// <summary>What is kept of a device or an account that nobody ever uses, with room to spare.</summary>
-    private const int OfNew = 50_000;
+    /// <summary>What is kept of each device and each code, and of an account that nobody ever uses, with room to
+    /// spare.</summary>
+    private const int OfEntry = 1000;
+    private const int OfAccount = 50_000;
+
+    /// <summary>All that wait are in the cloud's memory. A learner leaves some in a day.</summary>
+    private const int OfTask = 100_000;
 
     private readonly Dictionary<string, Share> _accounts = [];
     private readonly Dictionary<string, Share> _places = [];
@@ -20,21 +25,39 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <exception cref="LaterException">It is used up, and grows again little by little.</exception>
     public void Count(Caller caller, CallData call, bool isChange)
     {
-        if (!isChange && call.Length <= LongestQuestion)
-            return;
+        if (isChange || call.Length > LongestQuestion)
+            CountOwn(caller, call.Length);
+    }
+
+    /// <summary>It will be done at its time.</summary>
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountTask(Caller caller)
+    {
+        if (!caller.IsHere)
+            CountOwn(caller, OfTask);
+    }
+
+    /// <summary>There is one more.</summary>
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountAccount(Caller caller) => Count(caller, OfAccount);
+
+    /// <summary>Something small is kept that no change has brought.</summary>
+    /// <exception cref="LaterException">There was too much of it.</exception>
+    public void CountEntry(Caller caller) => Count(caller, OfEntry);
+
+    private void CountOwn(Caller caller, int bytes)
+    {
         var account = caller.Uid ?? caller.Address;
-        var taken = Add(_accounts, account, call.Length, ofAccount);
+        var taken = Add(_accounts, account, bytes, ofAccount);
         // Whoever is refused here has used nothing up.
-        Keep(_places, caller.Address, Add(_places, caller.Address, call.Length, ofPlace));
+        Keep(_places, caller.Address, Add(_places, caller.Address, bytes, ofPlace));
         Keep(_accounts, account, taken);
     }
 
-    /// <summary>There is one device or account more.</summary>
-    /// <exception cref="LaterException">There were too many.</exception>
-    public void CountNew(Caller caller)
+    private void Count(Caller caller, int bytes)
     {
         if (!caller.IsHere)
-            Keep(_places, caller.Address, Add(_places, caller.Address, OfNew, ofPlace));
+            Keep(_places, caller.Address, Add(_places, caller.Address, bytes, ofPlace));
     }
 
     private static void Keep(Dictionary<string, Share> all, string who, Share share)
