@@ -54,18 +54,22 @@ public class DatabaseTests : DevicesTest
         Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
-    /// <summary>What is written while a node is read is in it, too.</summary>
+    /// <summary>What is written after it was read ahead is in it, too.</summary>
     [Fact]
     public async Task ANodeCanBeTakenInValueByValue()
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
-        node.Child("years").ReadAhead(static () => new Lines());
-        await node.Child("years/b/y").SetValueAsync(false);
-        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(static () => new Lines()));
-        Assert.Equal("", await node.Child("none").ReadKnownAsync(static () => new Lines()));
         var rest = await node.GetKnownValueAsync(["years", "last"]);
-        Assert.Equal(rest.LeftOut.Count == 0 ? 3 : 1, rest.Children.Count());
+        var isOnThisComputer = rest.LeftOut.Count > 0;
+        Assert.Equal(isOnThisComputer ? 1 : 3, rest.Children.Count());
+        var isRead = false;
+        Func<INodeReader> lines = () => new Lines(() => isRead = true);
+        node.Child("years").ReadAhead(lines);
+        await Until(() => isRead || !isOnThisComputer);
+        await node.Child("years/b/y").SetValueAsync(false);
+        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(lines));
+        Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
     [Fact]
@@ -436,13 +440,17 @@ public class DatabaseTests : DevicesTest
         return inner;
     }
 
-    private sealed class Lines : INodeReader
+    private sealed class Lines(Action hasEnded) : INodeReader
     {
         private readonly List<string> _lines = [];
 
         public void Add(ReadOnlySpan<char> path, NodeValue value) =>
             _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
 
-        public object End() => string.Join(' ', _lines);
+        public object End()
+        {
+            hasEnded();
+            return string.Join(' ', _lines);
+        }
     }
 }
