@@ -43,7 +43,9 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
             .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
-        Host.Step(5);
+        Host.Step(200);
+        Assert.False(Host.IsAtRest);
+        Host.PassUntil(() => Host.IsAtRest);
         Host.Click("Open your chest");
         Host.Step(300);
         Assert.False(Host.IsAtRest);
