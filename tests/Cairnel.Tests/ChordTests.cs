@@ -48,6 +48,12 @@ public sealed class ChordTests
     public void A_chord_counts_when_somebody_plays_all_of_it(string way, double least, double most) =>
         Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
 
+    [Theory]
+    [InlineData("beside a television", 0.7)]
+    [InlineData("over a loudspeaker", 0.68)]
+    public void The_partials_of_other_sounds_pass_for_no_strings(string way, double least) =>
+        Assert.InRange(new StrumFigures(way, Strum.Baritone).Accepted, least, 1);
+
     [Fact]
     public void Soft_strums_count_although_some_are_softer_than_those_before()
     {

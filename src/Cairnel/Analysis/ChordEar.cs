@@ -29,6 +29,10 @@ internal sealed class ChordEar
     private const float Swallows = 5, Fainter = 0.5f;
     private const int Fifth = 7;
 
+    /// <summary>What is louder than this below the lowest string, against the loudest one, in power, is no trace of the
+    /// strings but a voice or a song, and second partials may be theirs.</summary>
+    private const float Beside = 0.001f;
+
     /// <summary>Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so
     /// much fainter, at least.</summary>
     private const float Foreign = -8;
@@ -125,13 +129,14 @@ internal sealed class ChordEar
         var loudest = PeakList.Silence;
         for (var note = lowest; note <= highest; note++)
             loudest = Math.Max(loudest, _heard[note]);
+        var isAlone = !_heard.AsSpan(0, lowest).ContainsAnyExceptInRange(0, Beside * loudest);
         float sure = 0, doubtful = PeakList.Silence;
         Span<float> strings = stackalloc float[Strings];
         // A voice has tones below the lowest string too, and they explain those above.
         var below = Math.Max(0, lowest - Overtones[0]);
         for (var note = below; note <= highest; note++)
         {
-            var strength = note < lowest ? _heard[note] : Strength(note, highest);
+            var strength = isAlone && note >= Math.Max(lowest, A3) ? Strength(note, highest) : _heard[note];
             var level = 10 * MathF.Log10(strength / loudest)
                 + (note < lowest ? Foreign : Swallowed * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
@@ -162,7 +167,7 @@ internal sealed class ChordEar
     }
 
     /// <summary>How loud a note is, as far as it tells that a string is played. Some bodies swallow a string's own
-    /// tone, but not its second partial.</summary>
+    /// tone, but not its second partial. Below A3 <see cref="Swallowed"/> makes up for that.</summary>
     private float Strength(int note, int highest)
     {
         var own = _heard[note];
