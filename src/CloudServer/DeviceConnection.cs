@@ -78,7 +78,7 @@ internal sealed class DeviceConnection
             if (answer is LargeAnswer large)
             {
                 share.Dispose();
-                Send(() => Frame.OfAnswer(id, large.Json), large);
+                Send(() => Frame.BeforeAnswer(id), large);
             }
             else
             {
@@ -125,9 +125,11 @@ internal sealed class DeviceConnection
             using (room)
                 try
                 {
-                    if (_socket.State == WebSocketState.Open)
-                        await _socket.SendAsync(
-                            frame(), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                    if (_socket.State != WebSocketState.Open)
+                        continue;
+                    await SendAsync(frame(), isEnd: room is not LargeAnswer);
+                    if (room is LargeAnswer { Json: var json })
+                        await SendAsync(json);
                 }
                 catch (Exception error) when (error is WebSocketException or OperationCanceledException
                     or ObjectDisposedException)
@@ -135,4 +137,16 @@ internal sealed class DeviceConnection
                     _socket.Abort();
                 }
     }
+
+    /// <summary>It may hold years of progress, which nobody needs in one piece.</summary>
+    private async Task SendAsync(Stream json)
+    {
+        var part = new byte[1 << 16];
+        for (int length; (length = await json.ReadAsync(part)) > 0;)
+            await SendAsync(part.AsMemory(0, length), isEnd: false);
+        await SendAsync(Frame.BehindAnswer, isEnd: true);
+    }
+
+    private ValueTask SendAsync(ReadOnlyMemory<byte> part, bool isEnd) =>
+        _socket.SendAsync(part, WebSocketMessageType.Text, isEnd, CancellationToken.None);
 }

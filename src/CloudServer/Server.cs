@@ -1,6 +1,8 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
+using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.RateLimiting;
 
 namespace CloudServer;
 
@@ -27,6 +29,7 @@ internal static class Server
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
         // A large call or many small ones; and of requests, which are small and soon answered, a few.
         var (calls, requests) = (new Shares(1 << 20), new Shares(128 << 10));
+        builder.Services.AddRateLimiter(limits => LimitConnections(limits, settings.ComputersPerAddress));
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)
@@ -36,7 +39,8 @@ internal static class Server
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
         app.Use(RequireHttps);
-        app.Map($"/{Frame.ConnectPath}", Connect);
+        app.UseRateLimiter();
+        app.Map($"/{Frame.ConnectPath}", Connect).RequireRateLimiting(Frame.ConnectPath);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
         // Where links that are shared or stand in mails lead to.
         app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
@@ -73,6 +77,20 @@ internal static class Server
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }
+    }
+
+    /// <summary>Each takes memory as long as it lasts. One that was cut off may still count while its device is back
+    /// already.</summary>
+    private static void LimitConnections(RateLimiterOptions limits, int computers)
+    {
+        limits.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
+        limits.OnRejected = static (refused, _) =>
+        {
+            refused.HttpContext.Response.Headers.Connection = "close";
+            return ValueTask.CompletedTask;
+        };
+        limits.AddPolicy(Frame.ConnectPath, context => RateLimitPartition.GetConcurrencyLimiter(
+            Shares.PlaceOf(context.Connection.RemoteIpAddress), _ => new() { PermitLimit = 3 * computers }));
     }
 
     /// <summary>Passwords and progress go this way. Nobody listens in on what stays within this computer.</summary>

@@ -59,6 +59,9 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(timer.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
             router.OnUrlOpened.AddListener(finished.PageOpened);
+            router.OnUrlOpened.AddListener(LessonTuning.PageOpened);
+            // Whoever logs in brings the day of another device along.
+            TirroLogic.Instance?.ProfileLoaded.AddListener(RenewTasks);
         });
         return new("Progress")
         {
@@ -73,8 +76,7 @@ internal static class ProgressFeature
                 new NewDay(() =>
                 {
                     time.ResetDailyTimes();
-                    sessions.CheckExistingPracticeSession();
-                    challenge.CheckAndGenerateNewChallenge();
+                    RenewTasks();
                     // Whoever practises over midnight goes on in the new day.
                     timer.StartTracking();
                 }),
@@ -82,6 +84,12 @@ internal static class ProgressFeature
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
             new SceneObject("Reminders") { new PracticeReminders() },
         };
+
+        void RenewTasks()
+        {
+            sessions.CheckExistingPracticeSession();
+            challenge.CheckAndGenerateNewChallenge();
+        }
     }
 
     /// <summary>What one of the rooms tells, and which others hear it.</summary>

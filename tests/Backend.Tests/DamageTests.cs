@@ -123,6 +123,25 @@ public sealed class DamageTests : DevicesTest
         await CheckPractised(cloud, 1210, without: 7);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task AFileThatIsGoneOrEmptyComesBackFromTheCopy(bool isEmpty)
+    {
+        SteppedTime time = new();
+        var cloud = Open("a", time);
+        var uid = await Practise(cloud, 0, 10, close: false);
+        time.Now += TimeSpan.FromSeconds(11);
+        await Until(() => File.Exists(CloudFile + ".copy"));
+        Close(cloud);
+        File.Delete(CloudFile);
+        if (isEmpty)
+            await File.WriteAllTextAsync(CloudFile, "");
+        cloud = Open("a", time);
+        Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
+        await CheckPractised(cloud, 10);
+    }
+
     [Fact]
     public async Task ACopyHasNothingOfAnAccountThatWasDeletedWhileItWasMade()
     {

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Backend.Tests;
 
 public sealed class NodeJsonTests
@@ -18,7 +16,8 @@ public sealed class NodeJsonTests
             NodeStore nodes = new(file);
             nodes.Write("default", new(["other"], "not asked for"));
             nodes.Write("default", new(["node"], Tree.FromJson(JsonNode.Parse(json))));
-            var read = Encoding.UTF8.GetString(nodes.ReadJson("default", ["node"], 100));
+            using StreamReader stored = new(nodes.ReadJson("default", ["node"], 100));
+            var read = stored.ReadToEnd();
             Assert.Equal(json, Tree.ToJson(Tree.FromJson(JsonNode.Parse(read))).ToJson());
             Assert.Equal(json, Tree.ToJson(nodes.Read("default", ["node"])).ToJson());
         }

@@ -101,16 +101,19 @@ public sealed class ChordTests
         Assert.InRange(counted, least, most);
     }
 
-    [Fact]
-    public void What_still_rings_of_a_strum_does_not_count_as_the_next_one()
+    [Theory]
+    [InlineData("C7", "C", 105)]
+    [InlineData("G7", "G", 119)]
+    public void However_often_a_chord_is_played_it_does_not_count_as_its_neighbour(
+        string played, string wanted, int instrument)
     {
         const double beat = 0.75;
         const int strums = 40;
-        var strings = new NylonStrings(105);
+        var strings = new NylonStrings(instrument);
         var sound = Noise.Pink(strums * beat, 0.0005);
         for (var i = 0; i < strums; i++)
-            sound.Add(Strum.Play(Notes("C7", Strum.Standard), strings.Play, beat, seed: i).Struck(0.07), i * beat);
-        Assert.Equal(double.PositiveInfinity, new ChordJudge(sound, 60, 76).Accepts(Notes("C", Strum.Standard)));
+            sound.Add(Strum.Play(Notes(played, Strum.Standard), strings.Play, beat, seed: i).Struck(0.07), i * beat);
+        Assert.Equal(double.PositiveInfinity, new ChordJudge(sound, 60, 76).Accepts(Notes(wanted, Strum.Standard)));
     }
 
     [Theory]

@@ -99,7 +99,8 @@ public sealed class ComingFromAFileTests : DevicesTest
         var a = Open("a");
         // As devices did it before each server got a secret of its own.
         await SignInAs(a, "uid-1", kept);
-        Assert.Equal(kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretHere(kept));
+        Assert.Equal(
+            kept, Open(Options("b") with { Place = Path.Combine(Folder, "file.db") }).Accounts.SecretHere(kept));
         var own = a.Accounts.SecretHere(kept);
         using RunningServer other = new(Path.Combine(Folder, "other"));
         Assert.NotEqual(own, Open(Options("a") with { Place = other.Address }).Accounts.SecretHere(kept));

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.WebSockets;
 using Backend;
 using Backend.Tests;
 
@@ -84,6 +85,82 @@ public sealed class StrangerTests : DevicesTest
 
         static DatabaseReference Own(Cloud cloud) =>
             cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+    }
+
+    [Fact]
+    public async Task WhatOthersWouldHaveToWaitForIsReadButNotListenedTo()
+    {
+        var stranger = await SignedIn("stranger");
+        var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
+        var part = Enumerable.Range(0, 20_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        await heap.Child("a").SetValueAsync(part);
+        await heap.Child("b").SetValueAsync(part);
+        DatabaseEvent? heard = null;
+        heap.ValueChanged += e => heard = e;
+        await Until(() => heard is not null);
+        Assert.NotNull(heard?.Error);
+        Assert.Equal(2, (await heap.GetValueAsync()).Children.Count());
+    }
+
+    [Fact]
+    public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
+    {
+        using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
+        var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
+        var end = TestContext.Current.CancellationToken;
+        using ClientWebSocket first = new(), second = new(), third = new(), fourth = new();
+        foreach (var socket in new[] { first, second, third })
+            await socket.ConnectAsync(address, end);
+        await Assert.ThrowsAsync<WebSocketException>(() => fourth.ConnectAsync(address, end));
+        first.Abort();
+        await Until(() => Xunit.Record.Exception(() =>
+        {
+            using ClientWebSocket again = new();
+            again.ConnectAsync(address, end).Wait(end);
+        }) is null);
+    }
+
+    [Fact]
+    public async Task FewLongTextsAreAsMuchAsManyValues()
+    {
+        var stranger = await SignedIn("stranger");
+        var heap = stranger.Database.Root.Child($"v1/users/{stranger.Accounts.CurrentUser!.Uid}");
+        var text = new string('x', 600_000);
+        for (var i = 0; i < 12; i++)
+            await heap.Child($"{i}").SetValueAsync(text);
+        await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
+        Assert.Equal(text, (await heap.Child("7").GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task NothingLiesSoDeepThatItCannotBeTold()
+    {
+        var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
+        var common = stranger.Database.Root.Child("common");
+        await Write(115, 120);
+        await Fails(CloudError.InvalidArgument, () => Write(300, 1));
+        await Fails(CloudError.InvalidArgument, () => Write(116, 120));
+        Assert.Single((await learner.Database.Root.Child("common").GetValueAsync()).Children);
+
+        Task Write(int above, int below) => common.Child(string.Join('/', Enumerable.Repeat("a", above))).SetValueAsync(
+            Enumerable.Range(0, below).Aggregate(
+                (object)1, static (value, _) => new Dictionary<string, object> { ["b"] = value }));
+    }
+
+    [Fact]
+    public async Task WhoKnowsADeviceHearsNothingThatItIsTold()
+    {
+        var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
+        List<string> heard = [];
+        stranger.Messaging.MessageReceived += m => heard.Add($"stranger: {m.Title}");
+        learner.Messaging.MessageReceived += m => heard.Add($"learner: {m.Title}");
+        var token = await learner.Messaging.GetTokenAsync();
+        await stranger.Messaging.SubscribeAsync(token);
+        await stranger.Messaging.SubscribeAsync("news");
+        await learner.Messaging.SendAsync(token, new("for you", null, new Dictionary<string, string>()));
+        await learner.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>()));
+        await Until(() => heard.Count >= 2);
+        Assert.Equal(["learner: for you", "stranger: for all"], heard.Order());
     }
 
     protected override CloudPlace Prepare() => new RunningServer(

@@ -37,7 +37,8 @@ public sealed class NoticesTests : IDisposable
     {
         var package = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
         File.WriteAllText(Path.Combine(package, name + ".nuspec"),
-            $"<package><metadata><id>{name}</id><version>1.2</version><license>{licence}</license></metadata></package>");
+            $"<package><metadata><id>{name}</id><version>1.2</version>"
+            + $"<license>{licence}</license></metadata></package>");
         return Path.Combine(package, "lib", "net10.0", name + ".dll");
     }
 }

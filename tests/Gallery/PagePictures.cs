@@ -39,6 +39,18 @@ internal static class PagePictures
     [
         ("filters", "play/", static host => host.Click("filter")),
         ("song-menu", "karaoke/101/player/", static host => host.Click("three-dots")),
+        ("diploma-name", "diploma/basics", GiveName),
+        ("certificate", "diploma/basics", static host =>
+        {
+            GiveName(host);
+            host.Click("As it should appear on the diploma");
+            host.Type("Noa");
+            host.Click("name@example.com");
+            host.Type("noa@example.com");
+            host.Step(5);
+            host.Click("Claim my diploma");
+            host.Step(200);
+        }),
         ("streak-continued", "home/", static _ => StreakPopup.OpenPopup(128)),
         ("module-completed", "learn/", static _ => ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
             """
@@ -74,6 +86,7 @@ internal static class PagePictures
         Rehearsal.Begin(host, cloud);
         host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         LearnBasics();
+        host.Step(2);
         foreach (var (name, address) in Pages.Where(page => wanted.Length == 0 || wanted.Contains(page.Name)))
         {
             RouterSingleton.PushUrl(address);
@@ -97,6 +110,18 @@ internal static class PagePictures
             host.Key(Key.Escape);
             host.Step(60);
         }
+    }
+
+    private static void GiveName(HeadlessHost host)
+    {
+        foreach (var ability in new[]
+                 {
+                     "tune my ukulele", "play C and Am", "change chords on the beat", "play a whole song",
+                 })
+            host.Click("I can " + ability);
+        host.Step(5);
+        host.Click("Continue");
+        host.Step(5);
     }
 
     private static void LearnBasics()

@@ -12,7 +12,8 @@ internal static class Services
             {
                 new Canvas(), PageFrame.Ground(),
                 Parts.Text(
-                    $"\"{settled.By}\" has settled the services of this run. Start the gallery anew to see \"{scene}\".",
+                    $"\"{settled.By}\" has settled the services of this run. "
+                    + $"Start the gallery anew to see \"{scene}\".",
                     "Title 1", 20, 80, width: 372),
             };
         settled.By = scene;

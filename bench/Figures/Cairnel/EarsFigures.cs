@@ -8,6 +8,7 @@ internal static class EarsFigures
         {
             case ["wave", var path]: SteadyNotes.PrintFile(path); break;
             case ["chords"]: Chords.Print(); break;
+            case ["neighbours"]: Neighbours.Print(); break;
             case ["rooms"]: LivingRoom.Print(); break;
             case ["loudspeaker"]: Loudspeaker.Print(); break;
             case ["songs"]: Loudspeaker.PrintWhole(); break;

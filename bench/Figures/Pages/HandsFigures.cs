@@ -1,5 +1,7 @@
 using Tirro.EarTraining;
 using Tirro.Model;
+using Tirro.Practice;
+using Tirro.Shell;
 
 namespace Figures;
 
@@ -35,6 +37,20 @@ internal static class HandsFigures
             if (frame == 100)
                 _ = RouterSingleton.PushUrl("learn/module_1_1.json");
             Swipe(frame % 100, new(0.01f, 0.5f), new(0.9f, 0.5f));
+        });
+        Measure("The tempo of eight chords is dragged", "practice/strum/8-1?chords=C,Am,F,G7,Dm,Em,G,A", frame =>
+        {
+            if (host.Stage.Scenes.Find<PopupTutorials>() is { IsRunning: true } explanation)
+                explanation.NextStep();
+            if (frame == 50)
+                host.Stage.Keys.Post(new(Key.Space));
+            if (frame < 100)
+                return;
+            var tempo = host.Stage.Scenes.Find<StrumPageViewContent>()!.Object.GetBelow<Slider>()!.Rect;
+            var part = 0.5f + 0.4f * MathF.Sin(frame / 30f);
+            host.Stage.Pointers.Post(new(
+                frame == 100 ? PointerPhase.Pressed : frame == 399 ? PointerPhase.Released : PointerPhase.Moved,
+                Vector2.Transform(Vector2.Lerp(tempo.Min, tempo.Max, part), tempo.ToWorld)));
         });
         string[] tabs = ["home/", "learn/", "play/", "practice/", "tune/"];
         Measure("One tab after another", "home/", frame =>

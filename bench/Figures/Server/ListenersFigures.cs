@@ -24,7 +24,8 @@ internal static class ListenersFigures
             await all[0].WriteAsync(node, content);
             foreach (var device in all)
                 await device.ListenAsync(node);
-            await server.MeasureAsync($"{devices} hear a change, of {entries} entries", somebodyElse, ChangeAsync, Changes);
+            await server.MeasureAsync(
+                $"{devices} hear a change, of {entries} entries", somebodyElse, ChangeAsync, Changes);
 
             async Task ChangeAsync()
             {

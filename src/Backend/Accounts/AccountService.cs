@@ -19,11 +19,12 @@ internal sealed partial class AccountService
         _store = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
-        _passwords = new Passwords(_store, cloud.Store, cloud.Options.Time);
+        _passwords = new Passwords(_store, cloud.Store, cloud.Options);
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
 
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, NewAccount));
+        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) =>
+            Sessions.SignIn(caller, () => NewAccount(caller)));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
@@ -105,7 +106,7 @@ internal sealed partial class AccountService
         {
             if (_store.UidOf(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, InUse);
-            var uid = NewAccount();
+            var uid = NewAccount(caller);
             _store.SetEmail(uid, credential.Email, isVerified: false);
             _store.SetPassword(uid, hash);
             return uid;
@@ -171,8 +172,9 @@ internal sealed partial class AccountService
         _store.Remove(uid);
     }
 
-    private string NewAccount()
+    private string NewAccount(Caller caller)
     {
+        _cloud.Allowance.CountAccount(caller);
         var uid = Secrets.New(15);
         _store.Add(uid, _cloud.Now);
         return uid;

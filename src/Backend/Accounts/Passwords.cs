@@ -9,9 +9,7 @@ internal sealed class Passwords
     private const int LongestPause = 15 * 60;
     private const int LongestMemory = 30 * 24 * 60 * 60;
 
-    /// <summary>Over a network. A whole school may come from one address, and do so every day; and a stranger who
-    /// guesses must not keep the learner out, who is elsewhere.</summary>
-    private static readonly Limit OfAddress = new(200, SecondsToForget: 5);
+    /// <summary>Over a network. A stranger who guesses must not keep the learner out, who is elsewhere.</summary>
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
@@ -21,9 +19,14 @@ internal sealed class Passwords
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    public Passwords(AccountStore accounts, CloudStore store, TimeProvider time)
+    /// <summary>A whole school may come from one address within an hour, and do so every day. Whoever signs up has
+    /// asked before whether their mail address is free, and many mistype.</summary>
+    private readonly Limit _ofAddress;
+
+    public Passwords(AccountStore accounts, CloudStore store, CloudOptions options)
     {
-        (_accounts, _store, _time) = (accounts, store, time);
+        (_accounts, _store, _time) = (accounts, store, options.Time);
+        _ofAddress = new(3 * options.ComputersOfPlace, SecondsToForget: 5);
         store.Run("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
@@ -83,7 +86,7 @@ internal sealed class Passwords
     public void CountFrom(string address)
     {
         if (address.Length > 0)
-            Count("from " + address, OfAddress);
+            Count("from " + address, _ofAddress);
     }
 
     /// <summary>The password was right, if it is still the same.</summary>

@@ -66,6 +66,7 @@ internal sealed class Sessions
     /// <summary>A new code keeps this user signed in; the one before works no more.</summary>
     public void Renew(Caller caller, string uid)
     {
+        _cloud.Allowance.CountEntry(caller);
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
         caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650), caller.Token);

@@ -7,7 +7,11 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
     /// <summary>It ends when this device signs out.</summary>
-    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
+    public string Issue(Caller caller, CodeKind kind, string uid)
+    {
+        cloud.Allowance.CountEntry(caller);
+        return codes.Issue(kind, uid, Life, caller.Token);
+    }
 
     /// <summary>For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that
     /// comes with the secret of the device that made it. Never for any other account.</summary>
@@ -25,6 +29,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
+        if (known is null)
+            cloud.Allowance.CountAccount(caller);
         accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.
         if (digest is not null && known is not { HasPassword: true })

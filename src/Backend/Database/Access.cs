@@ -25,7 +25,8 @@ internal static class Access
                 foreach (var owned in OwnedBy(uid, nodes, instance, [.. below, name]))
                     yield return owned;
             else if (name is not (Graphs or Scheduler.Queue) &&
-                (string[])[.. below, name, name == ByCommonId ? CommonId(uid) : uid] is var own && nodes.Has(instance, own))
+                (string[])[.. below, name, name == ByCommonId ? CommonId(uid) : uid] is var own
+                && nodes.Has(instance, own))
                 yield return own;
     }
 

@@ -3,11 +3,15 @@ using System.Collections.Concurrent;
 namespace Backend;
 
 /// <summary>A node as it goes over a connection. Until that is done it takes up room.</summary>
-internal sealed class LargeAnswer(byte[] json, IDisposable room) : IDisposable
+internal sealed class LargeAnswer(Stream json, IDisposable room) : IDisposable
 {
-    public byte[] Json => json;
+    public Stream Json => json;
 
-    public void Dispose() => room.Dispose();
+    public void Dispose()
+    {
+        json.Dispose();
+        room.Dispose();
+    }
 }
 
 /// <summary>Reads nodes that hold years of somebody's progress on connections and threads beside the cloud's own:
@@ -23,7 +27,7 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
 
     /// <summary>Bytes of answers that wait at each place until their device has taken them.</summary>
     private const int MostWaiting = 256 << 20;
-    private const int OfAnswer = 16 << 20;
+    private const int OfAnswer = 64 << 20;
 
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(2);
 
@@ -36,15 +40,15 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     public async Task<object?> ReadAsync(string place, string instance, string[] path, int most, string known)
     {
         var room = await _waiting.TakeAsync(place, OfAnswer, CancellationToken.None).ConfigureAwait(false);
-        var json = Array.Empty<byte>();
+        Stream? json = null;
         try
         {
             json = await _work.DoAsync(place, () => Read(instance, path, most, known)).ConfigureAwait(false);
-            return json.Length > 0 ? new LargeAnswer(json, room) : known;
+            return json is null ? known : new LargeAnswer(json, room);
         }
         finally
         {
-            if (json.Length == 0)
+            if (json is null)
                 room.Dispose();
         }
     }
@@ -56,15 +60,15 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
             store.Dispose();
     }
 
-    /// <summary>Empty if that is known.</summary>
-    private byte[] Read(string instance, string[] path, int most, string known)
+    /// <summary>None if that is known.</summary>
+    private Stream? Read(string instance, string[] path, int most, string known)
     {
         var store = _free.TryTake(out var free) ? free : open();
         try
         {
             NodeStore nodes = new(store);
             var answer = known.Length > 0 && nodes.DigestOf(instance, path) == known
-                ? []
+                ? null
                 : nodes.ReadJson(instance, path, most);
             _free.Add(store);
             return answer;

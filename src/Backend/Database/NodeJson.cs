@@ -5,9 +5,12 @@ namespace Backend;
 
 /// <summary>Writes a node as JSON while its rows come: years of progress are never in memory as a tree, which would
 /// take ten times as much.</summary>
-internal sealed class NodeJson
+internal sealed class NodeJson : IDisposable
 {
-    private readonly ArrayBufferWriter<byte> _json = new();
+    private const int PartSize = 1 << 15;
+
+    private readonly PartedStream _json = new();
+    private readonly ArrayBufferWriter<byte> _part = new(2 * PartSize);
     private readonly HashSet<string> _lists = [];
 
     /// <summary>Those since the last value.</summary>
@@ -22,13 +25,9 @@ internal sealed class NodeJson
     private List<(string Path, object? Value)>? _items;
     private string _at = "";
 
-    /// <summary>How many rows there were.</summary>
-    public int Count { get; private set; }
-
     /// <summary>In the order of their paths. One without a value marks a list.</summary>
     public void Add(string path, object? value)
     {
-        Count++;
         if (_items is not null && IsItem(path))
         {
             _items.Add((Below(path), value));
@@ -57,13 +56,19 @@ internal sealed class NodeJson
         }
     }
 
-    public byte[] Finish()
+    public Stream Finish()
     {
         FinishList();
         while (_open.Count > 0)
             Close();
-        return _json.WrittenCount == 0 ? "null"u8.ToArray() : _json.WrittenSpan.ToArray();
+        if (_json.Length + _part.WrittenCount == 0)
+            Write("null");
+        EndPart();
+        return _json;
     }
+
+    /// <summary>With what it has written.</summary>
+    public void Dispose() => _json.Dispose();
 
     /// <summary>False if there is a list among them, which takes all that is below it.</summary>
     private bool OpenAllAbove(string path)
@@ -125,5 +130,16 @@ internal sealed class NodeJson
         Write(value);
     }
 
-    private void Write(string text) => Encoding.UTF8.GetBytes(text, _json);
+    private void Write(string text)
+    {
+        Encoding.UTF8.GetBytes(text, _part);
+        if (_part.WrittenCount > PartSize)
+            EndPart();
+    }
+
+    private void EndPart()
+    {
+        _json.Write(_part.WrittenSpan);
+        _part.ResetWrittenCount();
+    }
 }

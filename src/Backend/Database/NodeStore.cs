@@ -26,6 +26,9 @@ internal sealed class NodeStore
     /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
     private const int Group = 50;
 
+    /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
+    private const int OfValue = 64;
+
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
     [
@@ -68,28 +71,29 @@ internal sealed class NodeStore
     public bool TryRead(string instance, ReadOnlySpan<string> path, int most, out object? value)
     {
         value = null;
-        var at = NodePath.Join(path);
-        var (above, room) = (Inner(at).Length, Math.Min(most, _room));
-        var rows = _store.Rows(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row => (Path: PathOf(row, above), Value: ValueOf(row)),
-            instance, at, End(at), Inner(at), room + 1);
-        _room -= rows.Count;
-        if (rows.Count > room)
+        List<(string Path, object? Value)> rows = [];
+        var taken = ReadWithin(
+            instance, NodePath.Join(path), Math.Min(most, _room), (below, read) => rows.Add((below, read)));
+        _room -= taken ?? rows.Count;
+        if (taken is null)
             return false;
         value = rows is [{ Path: "", Value: { } single }] ? single : NodeRows.Join(rows);
         return true;
     }
 
     /// <summary>As it goes over a connection.</summary>
-    public byte[] ReadJson(string instance, ReadOnlySpan<string> path, int most)
+    public Stream ReadJson(string instance, ReadOnlySpan<string> path, int most)
     {
-        var at = NodePath.Join(path);
         NodeJson json = new();
-        _store.Each(
-            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
-            row => json.Add(PathOf(row, Inner(at).Length), ValueOf(row)), instance, at, End(at), Inner(at), most + 1L);
-        return json.Count <= most ? json.Finish() : throw TooMuch;
+        try
+        {
+            return ReadWithin(instance, NodePath.Join(path), most, json.Add) is null ? throw TooMuch : json.Finish();
+        }
+        catch
+        {
+            json.Dispose();
+            throw;
+        }
     }
 
     /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
@@ -247,6 +251,26 @@ internal sealed class NodeStore
         }
     }
 
+    /// <returns>How many values there were. A long text counts as many, for it takes as much memory. None if that is
+    /// more than wanted.</returns>
+    private long? ReadWithin(string instance, string at, long most, Action<string, object?> hear)
+    {
+        var (above, count, length) = (Inner(at).Length, 0L, 0L);
+        _store.While(
+            $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path LIMIT $5",
+            row =>
+            {
+                var (below, value) = (PathOf(row, above), ValueOf(row));
+                length += below.Length + ((value as string)?.Length ?? 0);
+                count = Math.Max(count + 1, length / OfValue);
+                if (count <= most)
+                    hear(below, value);
+                return count <= most;
+            },
+            instance, at, End(at), Inner(at), most + 1);
+        return count <= most ? count : null;
+    }
+
     private void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
     {
         foreach (var group in rows.Chunk(Group))
@@ -255,7 +279,8 @@ internal sealed class NodeStore
                 [instance, .. group.SelectMany(static row => (string[])[row.Path, row.Kind, row.Value])]);
     }
 
-    private static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
+    /// <summary>In the order of their paths.</summary>
+    public static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
     {
         switch (value)
         {

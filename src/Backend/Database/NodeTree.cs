@@ -5,6 +5,9 @@ internal sealed class NodeTree
 {
     private const int MostListeners = 1000;
 
+    /// <summary>Names to a value. Nobody could be told of what lies deeper.</summary>
+    private const int Deepest = JsonNode.MaxDepth - 20;
+
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
 
@@ -15,7 +18,7 @@ internal sealed class NodeTree
     {
         (_cloud, Name) = (cloud, name);
         cloud.AddSlow($"{name}/read", ReadAsync);
-        if (cloud.Store is CloudFile)
+        if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
@@ -116,11 +119,11 @@ internal sealed class NodeTree
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
     private async Task<object?> ReadRestAsync(Caller caller, CallData call)
     {
-        var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
-        CheckRead(caller, path);
-        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(path, without));
+        var query = (RestQuery)call["query"]!;
+        CheckRead(caller, NodePath.Split(query.Path));
+        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
-            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, path, without));
+            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, query));
         // Somebody will ask soon.
         reading.IsAhead = call["isAhead"] is not null;
         if (reading.IsAhead)
@@ -184,17 +187,22 @@ internal sealed class NodeTree
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
         CheckRead(caller, subscription.Path);
+        var value = LookFor(subscription);
         if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
             throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
         _listeners.Add(subscription.Path, subscription);
-        return Look(subscription.Path);
+        return value;
     });
+
+    /// <summary>Others wait meanwhile, as for a change.</summary>
+    private object? LookFor(Subscription listener) => _cloud.Nodes.Read(
+        Name, listener.Path, Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
 
     private void HearAnew(Subscription listener)
     {
         try
         {
-            listener.HearAnew(Look(listener.Path));
+            listener.HearAnew(LookFor(listener));
         }
         catch (CloudException error)
         {
@@ -231,8 +239,12 @@ internal sealed class NodeTree
 
     private void CheckWrite(Caller caller, NodeWrite write)
     {
+        if (write.Path.Length + Tree.Depth(write.Value) > Deepest)
+            throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
             throw Refused(write.Path, "written");
+        if (write is { Path: [Scheduler.Queue, ..], Value: not null })
+            _cloud.Allowance.CountTask(caller);
     }
 
     private static CloudException Refused(string[] path, string what) =>

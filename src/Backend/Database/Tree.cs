@@ -82,6 +82,10 @@ internal static class Tree
     /// <summary>How many values there are in all, itself included.</summary>
     public static int Count(object? value) => 1 + Children(value).Sum(static child => Count(child.Value));
 
+    /// <summary>How many names lead to the deepest value in it.</summary>
+    public static int Depth(object? value) =>
+        Children(value).Select(static child => 1 + Depth(child.Value)).DefaultIfEmpty().Max();
+
     public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>

@@ -24,9 +24,10 @@ internal static class Frame
 
     public static byte[] OfAnswer(long id, object? value) => Encode(("id", id), ("value", Tree.ToJson(value)));
 
-    /// <summary>Of a value that is JSON already.</summary>
-    public static byte[] OfAnswer(long id, byte[] value) =>
-        [.. Encoding.UTF8.GetBytes($$"""{"id":{{id}},"value":"""), .. value, (byte)'}'];
+    /// <summary>What stands before and behind a value that is JSON already.</summary>
+    public static byte[] BeforeAnswer(long id) => Encoding.UTF8.GetBytes($$"""{"id":{{id}},"value":""");
+
+    public static byte[] BehindAnswer => "}"u8.ToArray();
 
     public static byte[] OfFailure(long id, CloudException error) =>
         Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));

@@ -33,8 +33,13 @@ internal sealed class MessageService
     }
 
     /// <summary>Messages from now on are for this device too.</summary>
-    public void Enter(Caller caller) =>
+    public void Enter(Caller caller)
+    {
+        if (IsDevice(caller.Token))
+            return;
+        _cloud.Allowance.CountEntry(caller);
         _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
+    }
 
     /// <summary>Inside a commit.</summary>
     public object? Send(string target, CloudMessage message)
@@ -70,8 +75,12 @@ internal sealed class MessageService
     /// <summary>What is new for this device. It tells by the number up to which it has had all.</summary>
     private object? Fetch(Caller caller, CallData call)
     {
+        // What is for one device alone is no topic for others who know its token.
         caller.Topics =
-            [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)];
+        [
+            .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)
+                .Where(topic => !IsDevice(topic)),
+        ];
         var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
         string[] targets = [caller.Token, .. caller.Topics];
         var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 2}"));
@@ -89,6 +98,9 @@ internal sealed class MessageService
             _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, known);
         return CallData.Of(("last", last), ("messages", waiting));
     }
+
+    private bool IsDevice(string token) =>
+        _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
     private long KnownTo(Caller caller) => _store.Number("SELECT number FROM readers WHERE token = $1", caller.Token);
 }

@@ -17,7 +17,6 @@ internal sealed class CloudCore : IDisposable
     private readonly GoodCopy? _copy;
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
-    private readonly Allowance _allowance;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
     private string? _trouble;
@@ -29,7 +28,8 @@ internal sealed class CloudCore : IDisposable
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
-        (_done, _allowance) = (new DoneCalls(store), new Allowance(options.LargestDay, options.Time));
+        _done = new DoneCalls(store);
+        Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
@@ -78,6 +78,8 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>None where nobody else would wait.</summary>
     public LargeReads? LargeReads { get; }
+
+    public Allowance Allowance { get; }
 
     public NodeTree Database { get; }
 
@@ -131,7 +133,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             await caller.WaitForTurnAsync();
-            _allowance.Count(caller, data, _changes.Contains(name));
+            Allowance.Count(caller, data, _changes.Contains(name));
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)

@@ -73,7 +73,7 @@ internal sealed class CloudFile : CloudStore
         try
         {
             CloudFile file = new(path);
-            if (file.IsWhole)
+            if (file.IsWhole && !(file.IsEmpty && File.Exists(GoodCopy.PathOf(path))))
                 return file;
             file.Dispose();
         }
@@ -113,6 +113,9 @@ internal sealed class CloudFile : CloudStore
     /// <summary>Without the tables that it had, not even the check may run.</summary>
     public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
         && Text("PRAGMA quick_check(1)") == "ok";
+
+    /// <summary>A new one, or nothing is left of it.</summary>
+    private bool IsEmpty => Number("SELECT count(*) FROM sqlite_master") == 0;
 
     /// <summary>SQLite calls a file whole whose tables have lost a name or gained another one.</summary>
     private long SealOfTables => BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(Text("""

@@ -41,11 +41,22 @@ internal abstract class CloudStore : IDisposable
     }
 
     /// <summary>For more rows than memory should hold.</summary>
-    public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values)
+    public void Each(string sql, Action<DbDataReader> hear, params ReadOnlySpan<object?> values) => While(
+        sql,
+        row =>
+        {
+            hear(row);
+            return true;
+        },
+        values);
+
+    /// <summary>Until somebody has heard enough.</summary>
+    public void While(string sql, Func<DbDataReader, bool> hear, params ReadOnlySpan<object?> values)
     {
         using var reader = Command(sql, values).ExecuteReader();
-        while (reader.Read())
-            hear(reader);
+        while (reader.Read() && hear(reader))
+        {
+        }
     }
 
     /// <summary>It can't be reached any more, and nothing brings it back.</summary>

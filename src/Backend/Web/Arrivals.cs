@@ -71,7 +71,8 @@ internal sealed class Arrivals(TimeProvider time, long most)
             _length += arrived;
             if (Interlocked.Add(ref all._held, arrived) > all.Most)
                 throw new HttpIOException(
-                    HttpRequestError.ConfigurationLimitExceeded, $"All answers together are larger than {all.Most} bytes.");
+                    HttpRequestError.ConfigurationLimitExceeded,
+                    $"All answers together are larger than {all.Most} bytes.");
             if (arrived > 0 && all.Time.GetElapsedTime(_start) > Patience + TimeSpan.FromSeconds(_length / Slowest))
                 throw new HttpIOException(HttpRequestError.Unknown, "The answer comes too slowly ever to end.");
             return arrived;

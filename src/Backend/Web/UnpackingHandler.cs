@@ -32,16 +32,25 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner, Arrivals arriva
         await using var unpacking = arrivals.Watch(packing == "gzip"
             ? new GZipStream(packed, CompressionMode.Decompress)
             : new ZLibStream(packed, CompressionMode.Decompress));
-        MemoryStream body = new();
-        var part = new byte[1 << 16];
-        for (int length; (length = await unpacking.ReadAsync(part, cancellation)) > 0; body.Write(part, 0, length))
-            if (body.Length + length > LargestBody)
-                throw new HttpRequestException(
-                    HttpRequestError.ConfigurationLimitExceeded, $"The answer is larger than {LargestBody} bytes.");
-        ByteArrayContent content = new(body.GetBuffer(), 0, (int)body.Length);
+        StreamContent content = new(await Gather(unpacking, cancellation));
         foreach (var (name, values) in response.Content.Headers)
             if (name is not ("Content-Encoding" or "Content-Length"))
                 content.Headers.TryAddWithoutValidation(name, values);
         return content;
+    }
+
+    private static async Task<PartedStream> Gather(Stream unpacking, CancellationToken cancellation)
+    {
+        PartedStream body = new();
+        try
+        {
+            await unpacking.CopyToAsync(body, cancellation);
+            return body;
+        }
+        catch
+        {
+            await body.DisposeAsync();
+            throw;
+        }
     }
 }

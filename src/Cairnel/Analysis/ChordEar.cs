@@ -24,6 +24,11 @@ internal sealed class ChordEar
     private const float Swallowed = 1;
     private const int A3 = 57, D3 = 50;
 
+    /// <summary>By how much a body may swallow a string's own tone, in power, and how much less its second partial
+    /// tells. With more of both, the notes of a song in the room would pass for strings.</summary>
+    private const float Swallows = 5, Fainter = 0.5f;
+    private const int Fifth = 7;
+
     /// <summary>Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so
     /// much fainter, at least.</summary>
     private const float Foreign = -8;
@@ -126,7 +131,8 @@ internal sealed class ChordEar
         var below = Math.Max(0, lowest - Overtones[0]);
         for (var note = below; note <= highest; note++)
         {
-            var level = 10 * MathF.Log10(_heard[note] / loudest)
+            var strength = note < lowest ? _heard[note] : Strength(note, highest);
+            var level = 10 * MathF.Log10(strength / loudest)
                 + (note < lowest ? Foreign : Swallowed * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
             _isOvertone[note] = IsExplained(note, below);
@@ -153,6 +159,21 @@ internal sealed class ChordEar
                 // What is fainter than four others is none of the strings.
                 Doubt(note, 1, _heard[note] / strings[^1]);
         return left;
+    }
+
+    /// <summary>How loud a note is, as far as it tells that a string is played. Some bodies swallow a string's own
+    /// tone, but not its second partial.</summary>
+    private float Strength(int note, int highest)
+    {
+        var own = _heard[note];
+        // The string a fifth below has a partial there too.
+        if (note >= Fifth && _presence[note - Fifth] > 0.5f)
+            return own;
+        var second = Fainter * _heard[note + Overtones[0]];
+        // It may be another string. That one has no third partial of this one.
+        if (note + Overtones[0] <= highest)
+            second = Math.Min(second, 10 * _heard[note + Overtones[1]]);
+        return Math.Max(own, Math.Min(second, Swallows * own));
     }
 
     private bool IsExplained(int note, int below)

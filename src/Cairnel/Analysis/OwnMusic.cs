@@ -32,7 +32,8 @@ internal sealed class OwnMusic
     /// itself to the first strum, and would take it away.</summary>
     private const double Unproven = 0.05;
 
-    /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any loudness.</summary>
+    /// <summary>What is expected counts up to this part of what is heard. A wrong filter may expect any
+    /// loudness.</summary>
     private const double Loudest = 4;
 
     /// <summary>The part of what is heard that is no chance. A song repeats itself, so one that comes too late to be

@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 namespace Cairnel.Analysis;
 
 /// <summary>Arithmetic on rows of numbers, several at a time.</summary>
-internal static class Rows
+public static class Rows
 {
     /// <summary>Whoever plucks a string wants to see it at once: the runtime has no time to find out which loops
     /// matter.</summary>

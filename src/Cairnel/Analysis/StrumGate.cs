@@ -27,8 +27,8 @@ internal sealed class StrumGate(double hopSeconds)
     /// be first.</summary>
     private const double Telling = 0.45;
 
-    /// <summary>Seconds until a strum is heard, and not the rest of one that rang before it, in which the same string is
-    /// always the first to fade.</summary>
+    /// <summary>Seconds until a strum is heard, and not the rest of one that rang before it, in which the same string
+    /// is always the first to fade.</summary>
     private const double Fresh = 0.1;
 
     /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
@@ -45,8 +45,8 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
-    /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song that
-    /// goes on. With a larger part, one that leaks into a quiet room would count.</summary>
+    /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song
+    /// that goes on. With a larger part, one that leaks into a quiet room would count.</summary>
     private const double Faded = 0.25;
 
     /// <summary>Seconds until nothing rings any more, so that whatever sounds is a song.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -62,13 +63,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those
     /// threads need more frames than there should be. Hardly any of them is painted before somebody looks.</summary>
-    public void StepUntil(Func<bool> condition, int frames = MostFrames)
+    public void StepUntil(Func<bool> condition, int frames = MostFrames,
+        [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
-                throw new TimeoutException($"Still waiting after {frames} frames.");
+                throw new TimeoutException($"Still waiting after {frames} frames for {wanted}.");
             Step(isSeen: i % 60 == 59);
             Stage.WaitForPosted(Breath);
         }
@@ -76,11 +78,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>The same where, as a rule, only time has to pass: other threads get a moment only if it takes
     /// long.</summary>
-    public void PassUntil(Func<bool> condition)
+    public void PassUntil(
+        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         for (var i = 0; i < FramesToPass && !condition(); i++)
             Step(isSeen: i % 60 == 59);
-        StepUntil(condition);
+        StepUntil(condition, wanted: wanted);
     }
 
     /// <summary>Frames that take no time, until the work of other threads has come so far.</summary>

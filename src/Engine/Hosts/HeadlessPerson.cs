@@ -26,7 +26,7 @@ public static class HeadlessPerson
     /// <summary>Until an object with this name is shown: what other threads bring takes as long as it takes.</summary>
     public static SceneObject WaitFor(this HeadlessHost host, string name)
     {
-        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null);
+        host.StepUntil(() => host.Stage.Scenes.Find(name) is not null, wanted: $"\"{name}\"");
         return host.Find(name);
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>What the mouse or one finger is doing, and to whom.</summary>
-internal sealed class Pointer(int id, Vector2 place)
+internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
 {
     /// <summary>Logical pixels that a pointer has to move before a press becomes a drag.</summary>
     private const float DragDistance = 8;
@@ -9,9 +9,6 @@ internal sealed class Pointer(int id, Vector2 place)
     private SceneObject? _hovered;
     private SceneObject? _clickable;
     private SceneObject? _released;
-
-    /// <summary>What the first of several quick clicks was for.</summary>
-    private SceneObject? _meant;
 
     public PointerEvent Event { get; } = new() { Id = id, Position = place };
 
@@ -31,7 +28,7 @@ internal sealed class Pointer(int id, Vector2 place)
                 if (IsDown)
                     Release(hit, counts: false);
                 Hover(hit);
-                var isMeant = IsMeant(hit, change.IsRepeated);
+                var isMeant = clicks.IsMeant(hit, change, stage);
                 if (isMeant)
                     stage.Keys.PressedOn(hit);
                 Press(isMeant ? hit : null);
@@ -61,15 +58,6 @@ internal sealed class Pointer(int id, Vector2 place)
         _hovered = hovered;
         Send<IPointerExit>(before, static (h, e) => h.PointerExit(e));
         Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
-    }
-
-    /// <summary>What quick clicks have brought up gets none of them, however many follow.</summary>
-    private bool IsMeant(SceneObject? hit, bool isRepeated)
-    {
-        var clicked = PointerCalls.HandlerOf<IPointerClick>(hit);
-        if (!isRepeated)
-            _meant = clicked;
-        return clicked == _meant;
     }
 
     private void Press(SceneObject? hit)

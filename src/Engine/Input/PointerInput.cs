@@ -7,6 +7,7 @@ public sealed class PointerInput
     private readonly Queue<PointerChange> _changes = new();
     private readonly Dictionary<int, Pointer> _pointers = [];
     private readonly List<PointerChange> _touches = [];
+    private readonly QuickClicks _clicks = new();
 
     /// <summary>What fingers and the pressed mouse have done since the last frame, whatever lies below them.</summary>
     public IReadOnlyList<PointerChange> Touches => _touches;
@@ -48,7 +49,7 @@ public sealed class PointerInput
                 next.Phase == PointerPhase.Moved && next.Id == change.Id)
                 continue;
             if (!_pointers.TryGetValue(change.Id, out var pointer))
-                _pointers[change.Id] = pointer = new Pointer(change.Id, change.Position);
+                _pointers[change.Id] = pointer = new Pointer(change.Id, change.Position, _clicks);
             if (pointer.IsDown || change.Phase == PointerPhase.Pressed)
                 _touches.Add(change);
             if (change.Phase == PointerPhase.Pressed)

@@ -63,8 +63,12 @@ public sealed partial class RectNode
                 var shift = ScalesAboutMiddle ? (Vector2.One - _scale) * (Min + Max) / 2 : Vector2.Zero;
                 _toParent = new(_scale.X, 0, 0, _scale.Y, place.X + shift.X, place.Y + shift.Y);
                 if (_rotation != 0)
+                {
+                    var axis = TurnsAboutMiddle ? (Min + Max) / 2 : Vector2.Zero;
                     _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateTranslation(shift) *
-                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
+                        Matrix3x2.CreateRotation(_rotation * MathF.PI / 180, axis) * Matrix3x2.CreateTranslation(place);
+                }
+
                 _toParentKnown = true;
             }
 

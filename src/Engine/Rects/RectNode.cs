@@ -45,6 +45,9 @@ public sealed partial class RectNode : Component
     /// <summary>Wherever the pivot is, for what gives way under a finger.</summary>
     public bool ScalesAboutMiddle { get; set => SetPlace(ref field, value); }
 
+    /// <summary>Wherever the pivot is, for what spins.</summary>
+    public bool TurnsAboutMiddle { get; set => SetPlace(ref field, value); }
+
     /// <summary>Degrees, counter-clockwise.</summary>
     public float Rotation { get => _rotation; set => SetPlace(ref _rotation, value); }
 

@@ -1,10 +1,12 @@
 namespace Engine;
 
 /// <summary>Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use
-/// them. They are written a moment later, and at once when the application pauses or ends.</summary>
+/// them. They are written a moment later, and at once when the application pauses or ends. There are two files of them,
+/// for a damaged one must not take all along.</summary>
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
+    private const string CopyName = FileName + ".copy";
     private const double Moment = 0.1;
     private const double LongestPause = 60;
 
@@ -22,8 +24,9 @@ public sealed class Preferences
     public Preferences(string folder)
     {
         _folder = folder;
-        if (DeviceFile.Read(folder, FileName) is { } text)
-            Load(text);
+        if (!Load(FileName))
+            // The next change writes both anew.
+            Load(CopyName);
     }
 
     public bool Has(string key)
@@ -79,6 +82,7 @@ public sealed class Preferences
             try
             {
                 DeviceFile.Write(_folder, FileName, text);
+                DeviceFile.Write(_folder, CopyName, text);
                 (_pauses, _wait) = (null, Moment);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -129,19 +133,23 @@ public sealed class Preferences
         }
     }
 
-    private void Load(string text)
+    private bool Load(string name)
     {
+        if (DeviceFile.Read(_folder, name) is not { } text)
+            return false;
         try
         {
             foreach (var (key, value) in JsonNode.Parse(text).Members)
                 _values[key] = value;
+            return true;
         }
         catch (FormatException error)
         {
             // Nothing is saved over what can't be read.
-            var aside = $"preferences-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
-            File.Move(Path.Combine(_folder, FileName), Path.Combine(_folder, aside), overwrite: true);
+            var aside = $"{name}-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
+            File.Move(Path.Combine(_folder, name), Path.Combine(_folder, aside), overwrite: true);
             LogOutput.WriteException(error, $"Preferences, kept as {aside}");
+            return false;
         }
     }
 }

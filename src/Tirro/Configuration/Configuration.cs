@@ -23,7 +23,8 @@ public sealed class Configuration
         if (Stage.Of<Settled>().Configuration is not null)
             return;
         Stage.Of<Settled>().Configuration = this;
-        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity with { WorkflowDelegate = WorkflowEffects }));
+        ServiceManager.AddRecipe(
+            new Func<IAppIdentityConfiguration>(() => AppIdentity with { WorkflowDelegate = WorkflowEffects }));
         ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
         ServiceManager.AddRecipe(new Func<IAssetConfiguration>(() => Content));
         ServiceManager.AddRecipe(new Func<IGoogleSignInConfiguration>(() => GoogleSignIn));

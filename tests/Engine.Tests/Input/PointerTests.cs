@@ -69,12 +69,47 @@ public sealed class PointerTests : StageTest
 
         // Whoever has paused means it.
         Assert.Equal(["first", "second"], _heard);
-
-        SceneObject Row(string name, Action clicked) => new(name)
-        {
-            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add(name), clicked } },
-        };
     }
+
+    /// <summary>Each tap may come from another finger.</summary>
+    [Fact]
+    public void QuickTapsAreNotForWhatTheFirstOfThemBrought()
+    {
+        SceneObject first = null!;
+        first = Row("first", () => first.Active = false);
+        Show(Row("second", static () => { }));
+        Show(first);
+        for (var finger = 1; finger < 5; finger++)
+        {
+            Host.Press(Down(10 + finger, 10), finger);
+            Host.Release(Down(10 + finger, 10), finger);
+            Host.Step(finger == 3 ? 40 : 5);
+        }
+
+        Assert.Equal(["first", "second"], _heard);
+    }
+
+    [Theory]
+    [InlineData(0, 65, "one", "other")]
+    [InlineData(1, 65, "one", "other")]
+    [InlineData(0, 15, "one")]
+    public void WhoeverIsQuickMayGoOnToWhatLiesBesideIt(int id, float from, params string[] clicked)
+    {
+        Show(Row("one", static () => { }, 20), Row("other", static () => { }, 70));
+        foreach (var (x, isRepeated) in new[] { (from, false), (from + 10, true) })
+        {
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(x, 10), id) { IsRepeated = isRepeated });
+            Host.Step();
+            Host.Release(Down(x, 10), id);
+        }
+
+        Assert.Equal(clicked, _heard);
+    }
+
+    private SceneObject Row(string name, Action clicked, float x = 0) => new(name)
+    {
+        At(x, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add(name), clicked } },
+    };
 
     [Fact]
     public void APressThatIsCutShortIsNoClick()

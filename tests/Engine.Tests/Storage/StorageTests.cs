@@ -36,17 +36,32 @@ public sealed class StorageTests : StageTest
         Assert.True(new Preferences(folder).Has("end"));
     }
 
-    [Fact]
-    public void NothingIsSavedOverPreferencesThatCannotBeRead()
+    [Theory]
+    [InlineData("{\"kept\": 1", true)]
+    [InlineData("", true)]
+    [InlineData(null, true)]
+    [InlineData("\0\0\0", false)]
+    public void PreferencesOutliveADamagedFileAndNothingIsSavedOverIt(string? damaged, bool hasCopy)
     {
         var folder = Host.Folders.Data;
-        File.WriteAllText(Path.Combine(folder, "preferences.json"), "{\"kept\": 1");
-        Preferences fresh = new(folder);
-        fresh.Set("new", 1);
-        fresh.Flush();
-        Assert.Single(TakeExceptions());
-        Assert.Equal("{\"kept\": 1", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.unreadable"))));
-        Assert.True(new Preferences(folder).Has("new"));
+        var file = Path.Combine(folder, "preferences.json");
+        Host.Stage.Preferences.Set("kept", 1);
+        Host.Stage.Preferences.Flush();
+        File.Delete(file);
+        if (damaged is not null)
+            File.WriteAllText(file, damaged);
+        if (!hasCopy)
+            File.WriteAllText(file + ".copy", "{");
+        Preferences read = new(folder);
+        Assert.Equal(hasCopy, read.Has("kept"));
+        read.Set("new", 1);
+        read.Flush();
+        Assert.Equal((hasCopy, true), (new Preferences(folder).Has("kept"), new Preferences(folder).Has("new")));
+        var aside = Directory.GetFiles(folder, "*.unreadable");
+        Assert.Equal((damaged is null ? 0 : 1) + (hasCopy ? 0 : 1), aside.Length);
+        Assert.Equal(aside.Length, TakeExceptions().Count());
+        if (damaged is not null)
+            Assert.Contains(damaged, aside.Select(File.ReadAllText));
     }
 
     [Fact]

@@ -56,8 +56,8 @@ public static class FieldsScene
     private static SdfShape Rounded(
         Sprite corners, int radius, Falloff shadow = default, Vector2 offset = default) => new()
         {
-            Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = radius, DropShadowEdge = shadow,
-            ShadowOffset = offset,
+            Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = radius,
+            DropShadowEdge = shadow, ShadowOffset = offset,
         };
 
     private static SceneObject Shown(

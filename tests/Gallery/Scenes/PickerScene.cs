@@ -3,8 +3,8 @@ using static Tirro.UI.Parts;
 
 namespace Gallery;
 
-/// <summary>Wheels that pick a time: scroll them or click on a row. An hour at night can't be chosen, and says
-/// so.</summary>
+/// <summary>Wheels that pick a time: scroll them, click on a row, or use the keys. An hour at night can't be chosen,
+/// and says so.</summary>
 public static class PickerScene
 {
     private const float RowHeight = 44;
@@ -52,8 +52,12 @@ public static class PickerScene
         };
         SceneObject wheel = new("Wheel")
         {
-            Place.At(x, 200, 120, 5 * RowHeight), new Mask { Softness = new(0, 60) }, picker,
-            new SceneObject("List") { Place.Middle(120, RowHeight), list },
+            Place.At(x, 200, 120, 5 * RowHeight), picker, new FocusRing { Radius = 14 },
+            new SceneObject("Rows")
+            {
+                RectNode.Fill(), new Mask { Softness = new(0, 60) },
+                new SceneObject("List") { Place.Middle(120, RowHeight), list },
+            },
         };
         return (wheel, picker);
     }
@@ -68,7 +72,8 @@ public static class PickerScene
         };
         return new("Row")
         {
-            new LayoutElement { Flexible = new(1, -1) }, new Touchable(), row, new Button { Clicked = { row.OnClick } },
+            new LayoutElement { Flexible = new(1, -1) }, new Touchable(), row,
+            new Button { IsPointerOnly = true, Clicked = { row.OnClick } },
             new SceneObject("Label") { label },
         };
     }

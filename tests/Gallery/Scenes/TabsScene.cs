@@ -72,7 +72,7 @@ public static class TabsScene
         };
         _ = new SceneObject(genre)
         {
-            tab, new Touchable(), new FocusRing(),
+            tab, new Touchable(), new FocusRing { Distance = -6, Radius = 12 },
             new HorizontalGroup { Padding = new(14, 0), Alignment = new(0, 0.5f) },
             new SceneObject("Title") { label },
         };

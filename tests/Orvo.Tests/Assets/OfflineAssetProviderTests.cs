@@ -124,15 +124,17 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Host.WaitUntil(() => Copies.Any());
     }
 
-    [Fact]
-    public void AFreshCopyAnswersWithoutTheNetworkAndAStaleOneIsAskedFor()
+    [Theory]
+    [InlineData(-2)]
+    [InlineData(700)]
+    public void AFreshCopyAnswersWithoutTheNetworkAndOneOfAnotherTimeIsAskedFor(int hours)
     {
         var provider = Provider(Strategy.CacheThenNetwork, hours: 1);
         Wait(provider.Text(Home));
         Wait(provider.Text(Home));
         Assert.Equal([200], Answers);
         foreach (var copy in Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles))
-            File.SetLastWriteTimeUtc(copy, DateTime.UtcNow.AddHours(-2));
+            File.SetLastWriteTimeUtc(copy, DateTime.UtcNow.AddHours(hours));
         Assert.Contains("Home", Wait(provider.Text(Home)));
         Assert.Equal([200, 304], Answers);
     }

@@ -130,7 +130,7 @@ public sealed class ControlTests : StageTest
         Spinner spinner = new();
         SceneObject page = new("Page");
         Show(page);
-        page.Add(new SceneObject("Spinner") { spinner });
+        page.Add(new SceneObject("Spinner") { At(10, 10, 40, 40), spinner });
         spinner.Show(0.5f);
         Host.Step();
         Assert.False(spinner.IsShown);
@@ -141,6 +141,8 @@ public sealed class ControlTests : StageTest
         spinner.Show(0.1f);
         Host.Step(30);
         Assert.True(spinner.IsShown);
+        // It turns on the spot, wherever its place has put the pivot.
+        Assert.Equal(0, Vector2.Distance(Down(30, 30), spinner.Rect.WorldMiddle), 0.01f);
     }
 
     [Fact]

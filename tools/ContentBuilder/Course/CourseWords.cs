@@ -84,7 +84,8 @@ internal static class CourseWords
         RecallAllChords = new(
             "All four chords",
             "**ii**, **IV**, **V** and **vi** take turns now. Say the key to yourself, count up its letters, and the "
-            + "chord has a name.\n\nIn C: D is two, F is four, G is five, A is six. In F the fourth is Bb, in Bb it's Eb.",
+            + "chord has a name.\n\n"
+            + "In C: D is two, F is four, G is five, A is six. In F the fourth is Bb, in Bb it's Eb.",
             Chords("ii", 1, 2, 1), Chords("IV", 1, 4, 1),
             Chords("V", 1, 5, 1), Chords("vi", 1, 6, 1)),
 

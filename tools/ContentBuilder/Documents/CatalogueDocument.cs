@@ -79,7 +79,8 @@ internal static class CatalogueDocument
             ["chordCount"] = new JsonObject(
                 chords.Select(static chord => KeyValuePair.Create(chord.Key, (JsonNode?)chord.Count()))),
             ["strum"] = score.Strum, ["bpm"] = score.Tempo,
-            ["picking"] = new JsonArray([.. score.Bars[0].Picked.Select(static picked => (JsonNode)$"{"GCEA"[picked]}")]),
+            ["picking"] = new JsonArray(
+                [.. score.Bars[0].Picked.Select(static picked => (JsonNode)$"{"GCEA"[picked]}")]),
             ["tags"] = new JsonArray([.. score.Tags.Select(static tag => (JsonNode)tag)]),
             ["timeSignatures"] = new JsonArray([.. score.Bars.Select(static bar => bar.Metre).Distinct()
                 .Select(static metre => (JsonNode)$"{metre}")]),

@@ -101,7 +101,8 @@ internal sealed class ContentCheck
         File.Exists(Path.Combine(_rendered, path)) || File.Exists(Path.Combine(_authored, path));
 
     private static JsonNode Read(string folder, string path) =>
-        Authored.Read(folder, path, static json => JsonNode.Parse(json)) ?? throw new FormatException($"{path} is empty.");
+        Authored.Read(folder, path, static json => JsonNode.Parse(json))
+            ?? throw new FormatException($"{path} is empty.");
 
     private static HashSet<string> Names(JsonNode? node) =>
         [.. node?.AsObject().Select(static member => member.Key) ?? []];

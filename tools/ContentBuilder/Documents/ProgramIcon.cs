@@ -5,7 +5,8 @@ using SkiaSharp;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>The program's own picture, as each system wants it: the sound hole of the first screen with its strings.</summary>
+/// <summary>The program's own picture, as each system wants it: the sound hole of the first screen with its
+/// strings.</summary>
 internal static class ProgramIcon
 {
     private const int Side = 256, Middle = Side / 2, Tiles = 24;

@@ -126,7 +126,8 @@ internal sealed class ScoreReader
             Band = [.. List("band", ',').Select(static name => Known(Musicians.All.Keys, name))],
             Loudness = _facts.GetValueOrDefault("dynamics", "medium") is var name
                 && Dynamics.TryGetValue(name, out var loudness)
-                ? loudness : throw new FormatException($"Nobody plays {name}, only {string.Join(", ", Dynamics.Keys)}."),
+                ? loudness
+                : throw new FormatException($"Nobody plays {name}, only {string.Join(", ", Dynamics.Keys)}."),
         };
     }
 

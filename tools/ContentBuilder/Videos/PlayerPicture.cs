@@ -50,7 +50,7 @@ internal sealed record PlayerPicture(string Place) : Picture
         if (Peg >= 0)
             PaintRing(brush, Pegs[Peg].X, Pegs[Peg].Y, 26, $"{Strings[Peg]} string", 412, Peg < 2 ? 96 : 276);
         else if (Place == "lap")
-            PaintRing(brush, 112, 272, 44, "Lap", 228, 292);
+            PaintRing(brush, 112, 272, 44, "Lap", 48, 222);
         else if (Place == "arm")
             PaintRing(brush, 74, 122, 50, "Strumming arm", 214, 66);
         else if (Place == "neck")

@@ -16,7 +16,8 @@ internal sealed record Script(string Id, Line[] Lines)
     public bool IsBaritone => Id[0] == 'b';
 
     /// <summary>All that it is made of.</summary>
-    public override string ToString() => $"{Id}{(TellsOfMisses ? " misses" : "")}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
+    public override string ToString() =>
+        $"{Id}{(TellsOfMisses ? " misses" : "")}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
 
     /// <summary>Each begins with the number of its lesson; an empty line ends it.</summary>
     public static IEnumerable<Script> ReadAll(string text) =>

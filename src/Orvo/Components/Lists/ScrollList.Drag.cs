@@ -5,6 +5,9 @@ public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
 
+    /// <summary>Positions for a whole page, where the list is only one high.</summary>
+    private const int Leap = 5;
+
     private PointerEvent? _lastDrag;
     private Routine? _snap;
     private int? _snapTarget;
@@ -67,15 +70,27 @@ public sealed partial class ScrollList
         IsDragEnabled = true;
     }
 
-    protected override void Turn(Key key)
+    public override bool Turn(Key key)
     {
         // The ends of the whole list, and not only of the part that exists.
         if (key is Key.Home or Key.End)
+        {
             ScrollPosition = key == Key.Home ? 0 : _collection?.Count ?? 0;
-        else if (IsScrolling && key is Key.Up or Key.Down)
-            Step(key == Key.Up ? -1 : 1);
-        else
-            base.Turn(key);
+            return true;
+        }
+
+        if (!IsScrolling)
+            return base.Turn(key);
+        var steps = key switch
+        {
+            Key.Up => -1,
+            Key.Down => 1,
+            Key.PageUp => -Leap,
+            Key.PageDown => Leap,
+            _ => 0,
+        };
+        Step(steps);
+        return steps != 0;
     }
 
     private void Step(int positions)

@@ -19,6 +19,7 @@ public sealed class ValuePicker : BasicUIComponent
             value?.OnStateChanged -= ((ValuePickerScrollListItem)item).RenderItem;
     }
 
+    /// <summary>A button on it is for the pointer only: the keys turn the whole list.</summary>
     public required Template<ValuePickerScrollListItem> ItemTemplate { get; init; }
 
     public float ItemHeight { get; init; } = 35;
@@ -59,6 +60,7 @@ public sealed class ValuePicker : BasicUIComponent
     protected override void WakeStep()
     {
         base.WakeStep();
+        Object.Require<TurnedByKeys>().List = ScrollList;
         SubscribeUntilDestroy(ScrollList.Moved, FollowScroll);
     }
 

@@ -52,8 +52,9 @@ internal sealed class AssetCopies
     public Stream StreamFromCache(string url) =>
         new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
-    public bool IsOlderThan(TimeSpan age, string url) =>
-        PathOf(url) is var path && (!File.Exists(path) || DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > age);
+    /// <summary>One of the future was made by a wrong clock.</summary>
+    public bool IsOlderThan(TimeSpan age, string url) => PathOf(url) is var path
+        && (!File.Exists(path) || (DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Duration() > age);
 
     /// <summary>It is as good as new.</summary>
     public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);

@@ -33,15 +33,22 @@ public static partial class NetworkResource
     private static async Task<Stream> ReadWhole(HttpContent content, string url, CancellationTokenSource end)
     {
         var announced = content.Headers.ContentLength;
-        Arrival body = new(announced ?? 0, Http.MaxResponseContentBufferSize, end);
-        end.CancelAfter(LongestRequest);
-        await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
-        body.Position = 0;
-        // A connection may end early and look well.
-        return announced is null || announced == body.Length
-            ? body
-            : throw new HttpIOException(
-                HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
+        Arrival body = new(Http.MaxResponseContentBufferSize, end);
+        try
+        {
+            end.CancelAfter(LongestRequest);
+            await content.CopyToAsync(body, end.Token).ConfigureAwait(false);
+            // A connection may end early and look well.
+            return announced is null || announced == body.Length
+                ? body
+                : throw new HttpIOException(
+                    HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
+        }
+        catch
+        {
+            await body.DisposeAsync().ConfigureAwait(false);
+            throw;
+        }
     }
 
     /// <summary>For routines. Goes to the address as it is, speaks for nobody and is not counted.</summary>
@@ -86,15 +93,14 @@ public static partial class NetworkResource
 
     /// <summary>What has come so far. Over a slow line a large file may take its time, as long as something
     /// comes.</summary>
-    private sealed class Arrival(long announced, long limit, CancellationTokenSource end)
-        : MemoryStream((int)Math.Min(announced, limit))
+    private sealed class Arrival(long limit, CancellationTokenSource end) : PartedStream
     {
         /// <summary>Every other way to write leads here.</summary>
-        public override void Write(byte[] buffer, int offset, int count)
+        public override void Write(ReadOnlySpan<byte> bytes)
         {
-            if (Length + count > limit)
+            if (Length + bytes.Length > limit)
                 throw new IOException($"The answer is larger than {limit} bytes.");
-            base.Write(buffer, offset, count);
+            base.Write(bytes);
             end.CancelAfter(LongestRequest);
         }
     }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cairnel.Analysis;
 using Orvo.Music.Strum;
 
 namespace Modules.Audio.Strumming;
@@ -23,13 +24,29 @@ public sealed partial class Strumminator
     };
 
     /// <summary>In another tempo the pattern goes on where it was.</summary>
-    private void Rebuild()
+    private void Rebuild(float tempo)
     {
-        var wasPlaying = Aud.IsPlaying;
-        var done = wasPlaying && Aud.Clip is { } last ? Time / last.Length : 0;
-        Aud.Stop();
+        var (wasPlaying, done) = (IsPlaying, IsPlaying ? Time / _length : 0);
+        Stop();
+        (_tempo, _isMixed) = (tempo, false);
+        _length = 60 / _tempo * _lengthInBeats * Math.Max(1, _selectedChords.Length);
+        if (wasPlaying)
+            (_isWaiting, _began, _comesIn) = (true, Now - done * _length, Now + Lead);
+    }
+
+    private void ComeIn()
+    {
+        MixLoop();
+        var left = Math.Max(0, _comesIn - Now);
+        Aud.Time = (Time + left) % _length;
+        Aud.PlayIn(left);
+        _isWaiting = false;
+    }
+
+    private void MixLoop()
+    {
         var rounds = Math.Max(1, _selectedChords.Length);
-        var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * rounds * SampleRate)];
+        var mix = new float[(int)Math.Ceiling(_length * SampleRate)];
         for (var i = 0; i < _strokes.Count * rounds; i++)
             if (_strokes[i % _strokes.Count] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
                 && !MixStroke(mix, stroke, i))
@@ -46,11 +63,7 @@ public sealed partial class Strumminator
         {
             Name = "strumming_audio" + Stage.Running.Clock.Time.ToString(CultureInfo.InvariantCulture),
         };
-        if (!wasPlaying)
-            return;
-        Aud.Time = (done * Aud.Clip.Length + Lead) % Aud.Clip.Length;
-        Aud.PlayIn(Lead);
-        _comesIn = Stage.Running.Clock.UnscaledTime + Lead;
+        _isMixed = true;
     }
 
     /// <summary>Not if the samples lack the chord.</summary>
@@ -84,9 +97,7 @@ public sealed partial class Strumminator
         for (var (done, place) = (0, start % mix.Length); done < sound.Length; place = 0)
         {
             var part = sound.AsSpan(done, Math.Min(sound.Length - done, mix.Length - place));
-            var below = mix.AsSpan(place, part.Length);
-            for (var i = 0; i < below.Length; i++)
-                below[i] += gain * part[i];
+            Rows.Add(mix.AsSpan(place, part.Length), part, gain);
             done += part.Length;
         }
     }

@@ -13,7 +13,10 @@ public sealed partial class Strumminator : Behaviour
 {
     /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
     /// beat.</summary>
-    public const float Lead = 0.08f;
+    public const float Lead = 0.13f;
+
+    /// <summary>Seconds that a tempo has to last to be mixed. A finger that moves it passes many.</summary>
+    private const float Rest = 0.05f;
 
     private const int ClickSamples = 16000;
     private const int LongPattern = 16;
@@ -27,7 +30,8 @@ public sealed partial class Strumminator : Behaviour
     private int _division = 2;
     private int[] _selectedChords = [];
     private float _tempo = 120;
-    private double _comesIn;
+    private double _length, _began, _comesIn;
+    private bool _isMixed, _isWaiting;
 
     public required SoundSource Aud { get; init; }
 
@@ -62,12 +66,12 @@ public sealed partial class Strumminator : Behaviour
 
     public IReadOnlyList<string> Turns { get; private set; } = [];
 
-    public bool IsPlaying => Aud.IsPlaying;
+    public bool IsPlaying => _isWaiting || Aud.IsPlaying;
 
     /// <summary>In the loop, in seconds. It goes on while a loop in another tempo waits to come in.</summary>
-    public float Time => Aud.Clip is { } loop && Stage.Running.Clock.UnscaledTime < _comesIn
-        ? (float)((Aud.Time + Stage.Running.Clock.UnscaledTime - _comesIn + loop.Length) % loop.Length)
-            : (float)Aud.Time;
+    public float Time => (float)(_isWaiting || Now < _comesIn ? (Now - _began) % _length : Aud.Time);
+
+    private static double Now => Stage.Running.Clock.UnscaledTime;
 
     /// <summary>Seconds from one stroke to the next.</summary>
     private float BeatDuration => 60 / _tempo / _division;
@@ -97,16 +101,21 @@ public sealed partial class Strumminator : Behaviour
         // A loop without end is none; the last one goes on.
         if (!(tempo > 0))
             return;
-        _tempo = tempo;
-        Rebuild();
+        Rebuild(tempo);
     }
 
-    public void Play() => Aud.Play();
+    public void Play()
+    {
+        Stop();
+        if (!_isMixed)
+            MixLoop();
+        Aud.Play();
+    }
 
     public void Stop()
     {
         Aud.Stop();
-        _comesIn = 0;
+        (_isWaiting, _comesIn) = (false, 0);
     }
 
     /// <summary>Replaces the chords and their samples. They are heard after <see cref="Init"/>.</summary>
@@ -136,6 +145,12 @@ public sealed partial class Strumminator : Behaviour
             loaded.TryReject(error);
         });
         return loaded;
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_isWaiting && Now >= _comesIn - Lead + Rest)
+            ComeIn();
     }
 
     protected override void DisableStep() => Stop();

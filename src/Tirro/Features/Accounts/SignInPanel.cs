@@ -8,6 +8,8 @@ namespace Tirro.Accounts;
 /// mind.</summary>
 internal sealed class SignInPanel
 {
+    private const float MedalSize = 104;
+
     private static readonly string[] Steps = [AccountSteps.LoginEmail, AccountSteps.SignupEmail];
 
     private readonly AccountsPageViewContent _content;
@@ -29,6 +31,7 @@ internal sealed class SignInPanel
         _email.Input.Text = AuthenticationController.Instance.Username ?? "";
         _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
+        var medal = Place.Middle(MedalSize, MedalSize);
         _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
         Object = new("Sign in", active: false)
         {
@@ -37,8 +40,9 @@ internal sealed class SignInPanel
             [
                 new SceneObject("Picture")
                 {
-                    new LayoutElement { Preferred = new(-1, 112) },
-                    Pictures.Medal(Place.Middle(104, 104), "ukulele", "streak gradient"),
+                    new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Screens.LowHeight(MedalSize + 8, 0),
+                    Pictures.Medal(medal, "ukulele", "streak gradient")
+                        .With(Screens.Low(medal, new() { Scale = Vector2.Zero })),
                 },
                 Apart(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
                 _segments, Apart(8, 0, 0, Form.Object), .. OtherWays(),

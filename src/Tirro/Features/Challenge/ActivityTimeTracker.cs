@@ -8,6 +8,9 @@ using Orvo.Core;
 /// while the window is hidden, and not while the computer sleeps.</summary>
 public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
 {
+    /// <summary>Seconds, and so many are lost if the program is cut off.</summary>
+    private const float Interval = 15;
+
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
@@ -21,7 +24,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _ => ChallengeType.DoNotTrack,
     };
 
-    /// <summary>In seconds, of what has ended since the day began.</summary>
+    /// <summary>In seconds, of what has been told since the day began.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
@@ -57,6 +60,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         var seconds = (int)(Now - _since);
         _since += seconds;
+        _sessionTimes[_activity] = GetTotalTimeForActivity(_activity) + seconds;
         ProgressTimeBasedChallenge(_activity, seconds);
     }
 
@@ -64,6 +68,12 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         if (seconds > 0)
             DailyChallengeManager.Instance?.ProgressChallenge(type, seconds);
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        StartRoutine(KeepTelling());
     }
 
     protected override void OnEnterBackground()
@@ -76,5 +86,14 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         StopCurrentTracking();
         base.QuitStep();
+    }
+
+    private IEnumerator<Wait> KeepTelling()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(Interval);
+            UpdateCurrentActivity();
+        }
     }
 }

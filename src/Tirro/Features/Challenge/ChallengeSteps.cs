@@ -5,14 +5,13 @@ namespace Tirro.Learning;
 /// <summary>Which of the things that a learner does are steps towards which chest.</summary>
 internal sealed class ChallengeSteps(IDailyChallengeManager challenge)
 {
-    /// <summary>A lesson that is done again brings nobody further.</summary>
+    /// <summary>Whoever does a lesson again has played its song or practised its chords all the same. It only isn't
+    /// their next lesson.</summary>
     public void OnActivityFinished(FinishedActivity activity)
     {
-        if (activity.IsRepeated)
-            return;
         if (Of(activity.Kind) is { } type)
             challenge.ProgressChallenge(type, 1);
-        if (activity.Address.IsLessonOfPath)
+        if (activity.Address.IsLessonOfPath && !activity.IsRepeated)
             challenge.ProgressChallenge(ChallengeType.CompleteNextLessons, 1);
     }
 

@@ -65,9 +65,10 @@ internal static class Chest
         Part(x - 5.3f, y - 5.3f, 10.6f, 10.6f, Radii.Capsule, "accent1", 1.8f);
 }
 
-/// <summary>A full chest can't wait: it trembles now and then, until it is opened.</summary>
+/// <summary>A full chest can't wait: it trembles some times whenever it comes into sight.</summary>
 internal sealed class Trembling : Behaviour
 {
+    private const int Times = 6;
     private const float Rest = 2, Length = 0.6f;
     private const float Strength = 10;
 
@@ -75,7 +76,7 @@ internal sealed class Trembling : Behaviour
 
     private IEnumerator<Wait> Tremble()
     {
-        while (true)
+        for (var i = 0; i < Times; i++)
         {
             yield return Wait.Seconds(Rest);
             Rect.ShakeRotation(Strength, Length);

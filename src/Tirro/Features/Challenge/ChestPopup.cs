@@ -71,7 +71,8 @@ internal sealed class ChestPopup : Behaviour
             .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpensAt, Open)
             .Insert(OpensAt, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
             .CallAt(BreathesAt,
-                () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth))
+                () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine)
+                    .Repeat(Motions.Pulses, LoopKind.BackAndForth))
             .Play();
     }
 

@@ -24,7 +24,7 @@ internal sealed class DailyChallengeCard
         var shown = before ?? objective;
         var isFull = objective is { IsCompleted: true, IsClaimed: false };
         var bar = Progress.Bar(
-            Place.Inside(90, 57, 58, 19), 100 * shown.ProgressPercentage,
+            Place.Inside(90, 57, 80, 19), 100 * shown.ProgressPercentage,
             objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
         _chest = Chest.Build(Place.Left(15, 60, 60), objective.Tier, objective.IsClaimed);
@@ -40,7 +40,7 @@ internal sealed class DailyChallengeCard
             _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56),
                 objective.IsClaimed ? "text-success-darker" : isFull ? "yellow/700" : "text-secondary"),
             Parts.Line(objective.Title, "Title 3", Place.Inside(90, 25, 12, 34), colour: "text-primary"), bar,
-            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 53, 54, 18), _count },
+            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 53, 58, 18), _count },
         };
         Count(shown);
         if (!isFull)

@@ -22,6 +22,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     private PracticeSessionRules _rules = new();
     private JsonNode? _activities;
     private IMusicContentService? _music;
+    private IObservable<bool>? _isBaritone;
 
     /// <summary>The kind of the task, and how many modules the learner has completed.</summary>
     public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
@@ -152,9 +153,27 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
 
     protected override void OnAwake() => LoadRemoteConfigLists().LogErrors();
 
-    protected override void EnableStep() => Visits.Subscribe(CheckLearningPathUnlock);
+    protected override void EnableStep()
+    {
+        Visits.Subscribe(CheckLearningPathUnlock);
+        _isBaritone = CoreModelLocator.CoreModel.Cursor(static model =>
+            model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone);
+        _isBaritone.Subscribe(ChangePath, ObservableSubscription.Cold);
+    }
 
-    protected override void DisableStep() => Visits.Unsubscribe(CheckLearningPathUnlock);
+    protected override void DisableStep()
+    {
+        Visits.Unsubscribe(CheckLearningPathUnlock);
+        _isBaritone.Unsubscribe(ChangePath);
+    }
+
+    /// <summary>The other path has taught other chords. What was begun today can still be finished.</summary>
+    private void ChangePath(bool isBaritone)
+    {
+        var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
+        if (_activities is not null && !hasBegun)
+            CreateNewPracticeSession(animateOpen: false);
+    }
 
     private static PracticeSession WithTaskCompleted(PracticeSession session, int index)
     {

@@ -15,8 +15,8 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private const int ManyCandidates = 300;
     private const int MostCandidates = 500;
 
-    /// <summary>Songs that are everybody's, and those that were written for lessons.</summary>
-    private static readonly string[] HouseArtists = ["The Velmorans", "Tirro", "Traditional"];
+    /// <summary>Whose songs are everybody's.</summary>
+    private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
 
     private static readonly string[] Fallbacks = ["Rock", "Pop", "Country", "new", "beginner"];
 
@@ -89,21 +89,25 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
         return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MostCandidates)];
     }
 
-    /// <summary>The best come first.</summary>
+    /// <summary>What the learner can play comes first, or nearly can.</summary>
     private string[] ScoreAndSort(IEnumerable<string> candidates, Random dice) =>
     [
-        .. candidates.Select(id => (Id: id, Score: ScoreSong(music.SongForId(id), dice)))
-            .OrderByDescending(static entry => entry.Score).Select(static entry => entry.Id),
+        .. candidates.Select(music.SongForId)
+            .Select(song => (song.Id, New: NewChords(song), Score: ScoreSong(song, dice)))
+            .OrderBy(static entry => entry.New).ThenByDescending(static entry => entry.Score)
+            .Select(static entry => entry.Id),
     ];
 
     private static string[] ArrangeSongs(IEnumerable<string> selected, Random dice) =>
         [.. selected.OrderBy(_ => dice.Next())];
 
+    private int NewChords(ISong song) => music.MusicAttributesForSong(song).Chords.Except(LearnedChords).Count();
+
+    /// <summary>A favourite has the better chance, and no more, or each day would bring the same songs.</summary>
     private double ScoreSong(ISong song, Random dice)
     {
-        var score = 5 * dice.NextDouble() + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
-            + 3 * (AssessedSongs.FirstOrDefault(rating => rating.songId == song.Id)?.starAmount ?? 0)
-            + 10 * music.MusicAttributesForSong(song).Chords.Count(LearnedChords.Contains);
+        var score = dice.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
+            + 3 * (AssessedSongs.FirstOrDefault(rating => rating.songId == song.Id)?.starAmount ?? 0));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
         return IsLicensedSong(song.Id) ? 2.5 * score : score;

@@ -125,6 +125,7 @@ internal sealed class ProgressionToast : Behaviour
 
     private IEnumerator<Wait> Show()
     {
+        yield return Wait.Until(static () => !ActivityBreak.IsQuiet);
         for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
         {
             if (isFirst)

@@ -34,7 +34,7 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, SaveBar.Bottom, 8, _today,
+        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 8, _today,
             new SceneObject("Question")
             {
                 new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },
@@ -45,8 +45,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
                 },
             },
             new SceneObject("Goals") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, _goals }
-                .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words))),
-            FillsView.Room(), _save.Object).With(new FillsView { OnlyUpright = true }),
+                .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words)))),
+        _save.Object,
     };
 
     protected override void EnableStep()

@@ -1,12 +1,16 @@
+using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// <summary>Saves what was chosen above it, and says so while that is not done.</summary>
+/// <summary>Saves what was chosen, and says so while that is not done. It stays in sight: at the lower edge, or beside
+/// the title of a low window, which needs its room for the choice.</summary>
 internal sealed class SaveBar
 {
-    /// <summary>Below the button.</summary>
-    public const float Bottom = 64;
+    private const float Gap = 12, Below = 52, WideBelow = 20, StripHeight = 44;
+
+    /// <summary>The strip that warns, and what is free around it.</summary>
+    private const float Notice = StripHeight + 20;
 
     private readonly SceneObject _warning;
 
@@ -14,23 +18,52 @@ internal sealed class SaveBar
     {
         _warning = new("Not saved", active: false)
         {
-            RectNode.Fill(), new RoundedImage { Radius = 14, Colour = Looks.Colour("yellow/50") },
-            Parts.Icon("info", Place.Left(16, 20, 20), "yellow/700"),
-            Parts.Line(warning, "Title 3", Place.Inside(46, 0, 12, 0)),
+            Place.Top(Notice, -Notice), PageFrame.Ground(), PageFrame.FadeAbove(),
+            new SceneObject("Strip")
+            {
+                Place.Top(StripHeight, Notice - StripHeight - Gap, PageFrame.Margin), new FormWidth(),
+                new RoundedImage { Radius = 14, Colour = Looks.Colour("yellow/50") },
+                Parts.Icon("info", Place.Left(16, 20, 20), "yellow/700"),
+                Parts.Text(warning, "Title 3", Place.Inside(46, 0, 12, 0), "yellow/700",
+                    vertical: VerticalAlignment.Middle),
+            },
         };
-        _warning.Find(warning)?.Get<TextLabel>()?.Colour = Looks.Colour("yellow/700");
+        RectNode bar = Place.Bottom(Gap + Buttons.Height + Below), nowhere = new() { Scale = Vector2.Zero },
+            button = Place.Bottom(Buttons.Height, Below);
         Object = new("Save bar")
         {
-            new VerticalGroup { Padding = new(0, 12, 0, 0), Spacing = 20, ForceExpand = (true, false) },
-            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 44) }, _warning },
-            Buttons.Primary("Save", save),
+            RectNode.Fill(), new RoomBelow { Column = Column },
+            new SceneObject("Ground")
+            {
+                bar, Screens.Places(bar, nowhere, Place.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Ground(),
+                PageFrame.FadeAbove(), _warning,
+            },
+            new SceneObject("Place of Save")
+            {
+                button, Screens.Places(
+                    button, Place.TopRight(0, 4, 190, Buttons.Height), Place.Bottom(Buttons.Height, WideBelow)),
+                Buttons.Primary("Save", save, Place.Bottom(Buttons.Height)).With(new FormWidth()),
+            },
         };
     }
 
     public SceneObject Object { get; }
 
+    /// <summary>Of the page above it, which ends where the bar begins.</summary>
+    public ReadingWidth Column { get; } = new();
+
     public bool IsUnsaved
     {
         set => _warning.Active = value;
+    }
+
+    private sealed class RoomBelow : BasicUIComponentModifier
+    {
+        public required ReadingWidth Column { get; init; }
+
+        public override void Refresh() => Column.Bottom =
+            LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny)
+                ? PageFrame.Margin
+                : Gap + Buttons.Height + Below + Notice;
     }
 }

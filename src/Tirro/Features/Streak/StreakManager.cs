@@ -70,18 +70,20 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     public static void OnDailyGoalContinued() => Popup(static () => DailyGoalPopup.OpenPopup(Goal, isFirst: false));
 
-    /// <summary>Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program
-    /// now finds it done the next time. Then its page is left, unless the learner wants to do it again.</summary>
+    /// <summary>Ends an activity. Its address is told at once: however the program ends now, it is found done the next
+    /// time. Then its page is left, unless the learner wants to do it again.</summary>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {
+        primaryPayload?.Invoke(url);
         await PopupManager.Service;
         Dismissible end = new();
         var dismissed = PopupManager.EndWithPage(end.Dismissed, Left);
+        if (config.Delay > 0)
+            await CoroutineHost.DelayPromise(config.Delay);
         await PopupManager.WaitForPendingPopups;
-        var closing = PopupManager.Ask(EndScreenPopup.Setup(config, end, secondaryPayload is not null), dismissed);
-        primaryPayload?.Invoke(url);
-        var answer = await closing;
+        var answer = await PopupManager.Ask(
+            EndScreenPopup.Setup(config, end, secondaryPayload is not null), dismissed);
         if (answer == Left)
             return;
         if (answer == EndScreenPopup.Resume)

@@ -46,7 +46,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     public SceneObject Build() => new("Content")
     {
         RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
-        PageFrame.Column(PageFrame.TitleHeight, SaveBar.Bottom, 12,
+        PageFrame.Column(_save.Column, PageFrame.TitleHeight, 12,
             Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
             {
                 Place.Inside(20, 0, 124, 0),
@@ -61,8 +61,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
-            Sections.Apart(), _notificationsOff, _onlyWhileOpen, FillsView.Room(), _save.Object)
-            .With(new FillsView { OnlyUpright = true }),
+            Sections.Apart(), _notificationsOff, _onlyWhileOpen),
+        _save.Object,
     };
 
     protected override void EnableStep()

@@ -16,6 +16,10 @@ internal sealed class LessonPlayer
     private const float Side = 32;
     private const float SinkingTime = 0.2f;
 
+    /// <summary>A low window shows less of the video, so what floats above it comes nearer to the edge, and its
+    /// captions are smaller.</summary>
+    private const float LowDrop = 12, LowCaption = 0.75f;
+
     private static readonly float[] Rates = [0.5f, 0.75f, 1];
 
     private readonly RoundedImage _ground = new() { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") };
@@ -45,16 +49,18 @@ internal sealed class LessonPlayer
         };
         _speeds =
         [
-            Speeds(Lower(Segments.Height, 447 + top, 0.119f), Segments.Style.Plain)
-                .With(new DisableOnLandscape()),
+            Speeds(Place.Top(Segments.Height, 0, PageFrame.Margin), Segments.Style.Plain),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _turnSign };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
         RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214 - top), SizeDelta = new(80, 60) };
+        var speed = Parts.Text("Speed", "Title 1", Place.Top(24, 0, PageFrame.Margin));
+        var lower = RectNode.Fill();
+        lower.Position = new(0, -LowDrop);
         Object = new SceneObject("Player")
         {
-            RectNode.Fill(), player, Controls, Rotator,
+            RectNode.Fill(), Screens.Low(RectNode.Fill(), lower), player, Controls, Rotator,
             new SceneObject("Panel")
             {
                 Place.Bottom(PanelHeight),
@@ -71,9 +77,10 @@ internal sealed class LessonPlayer
             Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
-                Lower(24, 425 + top, 0.103f), new DisableOnLandscape(), Parts.Label("Speed", "Title 1"),
+                RectNode.Fill(), new DisableOnLandscape(), speed, _speeds[0],
+                new SpeedPlace { Top = 485 + top, Word = speed, Speeds = _speeds[0].Rect },
             },
-            new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds),
+            _speeds[1],
             new SceneObject("Loading", active: false)
             {
                 loading, Screens.Places(loading, Place.Middle(80, 60)), strings,
@@ -99,10 +106,12 @@ internal sealed class LessonPlayer
         {
             AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
         });
-        var place = Place.Top(44, 317 + top, 8);
+        RectNode place = Place.Top(44, 317 + top, 8), wide = Place.Bottom(86, BarMargin + BarHeight + 12, 40),
+            low = Place.Bottom(86, BarMargin + BarHeight + 12 - LowDrop, 40);
+        low.Scale = new(LowCaption);
         Captions = new("Captions")
         {
-            place, Screens.Places(place, Place.Bottom(86, BarMargin + BarHeight + 12, 40)), Subtitles, captionBox,
+            place, Screens.Places(place, low, wide), Subtitles, captionBox,
         };
     }
 
@@ -156,14 +165,6 @@ internal sealed class LessonPlayer
             speeds.Require<MultiToggle>().SelectedIndex = index;
     }
 
-    /// <summary>On a high screen there is more room above it: this part of the height.</summary>
-    private static RectNode Lower(float height, float y, float more)
-    {
-        var place = Place.Top(height, y, PageFrame.Margin);
-        (place.AnchorMin, place.AnchorMax) = (new(0, 1 - more), new(1, 1 - more));
-        return place;
-    }
-
     /// <summary>By the middle, from the left or right edge and from the lower one.</summary>
     private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
     {
@@ -214,5 +215,28 @@ internal sealed class LessonPlayer
             upright, Screens.Places(upright, wide), new Touchable(), new Button { Clicked = { clicked } },
             new FocusRing(), new HoverShade(), new SceneObject("Sign") { Place.Middle(24, 24), sign },
         };
+    }
+
+    /// <summary>Between what stands below an upright video and the panel. On a high screen there is more room above it;
+    /// on a low one the word gives way.</summary>
+    private sealed class SpeedPlace : Component, ISizeChanged
+    {
+        private const float WordHeight = 36, Gap = 12;
+
+        /// <summary>Where the room begins.</summary>
+        public required float Top { get; init; }
+
+        public required SceneObject Word { get; init; }
+
+        public required RectNode Speeds { get; init; }
+
+        public void SizeChanged()
+        {
+            var y = Math.Min(Top - 38 + 0.119f * Rect.Height, Rect.Height - PanelHeight - Gap - Segments.Height);
+            (Speeds.Position, Word.Rect.Position) = (new(0, -y), new(0, WordHeight - y));
+            Word.Active = y - WordHeight >= Top;
+        }
+
+        protected override void EnableStep() => SizeChanged();
     }
 }

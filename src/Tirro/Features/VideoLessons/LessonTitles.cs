@@ -11,7 +11,9 @@ internal sealed class LessonTitles
 
     private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default", vertical: VerticalAlignment.Middle);
 
-    public LessonTitles(Action back)
+    /// <param name="wide">Its place on a wide video.</param>
+    /// <param name="low">The same in a low window.</param>
+    public LessonTitles(Action back, RectNode wide, RectNode low)
     {
         (_upright.Shows, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
         Object = new("Titles")
@@ -25,9 +27,9 @@ internal sealed class LessonTitles
             },
             new SceneObject("Wide")
             {
-                Place.At(32, 24, 200, 52), new DisableOnPortrait(),
+                wide, Screens.Low(wide, low), new DisableOnPortrait(),
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("player-ground") },
-                new HorizontalGroup { Padding = new(4, 4, 24, 4), Alignment = new(0, 0.5f), Spacing = 4 },
+                new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Icon("back", back, Place.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
                 new SceneObject("Title") { _wide },

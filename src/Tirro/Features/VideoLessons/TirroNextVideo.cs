@@ -15,9 +15,6 @@ public sealed class TirroNextVideo : Behaviour
 
     public RoundedImage Ground { get; } = new() { Radius = 12 };
 
-    /// <summary>Before the page is left.</summary>
-    public SceneEvent Leaving { get; init; } = new();
-
     public LessonInfo Info
     {
         get;
@@ -31,18 +28,14 @@ public sealed class TirroNextVideo : Behaviour
         }
     } = new();
 
-    public void OnClick()
-    {
-        Leaving.Raise();
-        RouterSingleton.GoOn(Info.LessonUrl);
-    }
+    public void OnClick() => RouterSingleton.GoOn(Info.LessonUrl);
 
     /// <summary>Large below an upright video, small above a wide one.</summary>
-    public static TirroNextVideo Build(RectNode place, Vector2 picture, Action leaving)
+    public static TirroNextVideo Build(RectNode place, Vector2 picture)
     {
         var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
         (title.Shows, title.Wrap) = (TextOverflow.Ellipsis, false);
-        TirroNextVideo next = new() { Title = title, Leaving = { leaving } };
+        TirroNextVideo next = new() { Title = title };
         var margin = (place.SizeDelta.Y - picture.Y) / 2;
         var sign = picture.Y * 0.45f;
         _ = new SceneObject("Next lesson", active: false)

@@ -34,30 +34,33 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
     private readonly SceneObject _diagramPlace, _failure, _controls;
     private Action? _again;
-    private EngineEventWithString? _onComplete;
     private bool _allowsSubtitles = true;
 
     /// <summary>Of the lesson that is open, for the page may lead elsewhere when it is told.</summary>
     private string _address = "";
-    private bool _videoCompleted;
-    private bool _videoProgressionScheduled;
+    private bool _hasCounted;
 
     public TirroVideoViewContent(bool isOfSong = false)
     {
         var top = isOfSong ? TabsRoom : 0;
         _player = new(
             () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles, top);
-        _titles = new(Close);
+        // The tabs of a song stand where they do on its other pages, and the title above them.
+        var side = isOfSong ? SongTabs.WideLeft : PageFrame.WideMargin;
+        _titles = new(
+            Close, Place.At(side, 24, 200, 52),
+            isOfSong ? Place.At(PageFrame.Margin, 4, 200, 44) : Place.At(side, 24, 200, 52));
         _next =
         [
-            TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72), ScheduleVideoProgression),
-            TirroNextVideo.Build(Place.TopRight(32, 24, 312, 72), new(76, 56), ScheduleVideoProgression),
+            TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72)),
+            TirroNextVideo.Build(Place.TopRight(side, 24, 312, 72), new(76, 56)),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var place = Place.Top(116, 389 + top, PageFrame.Margin);
         _chords.Object.Add(place);
+        // On the left a film tells which chord it is about.
         _chords.Object.Add(Screens.Places(
-            place, Place.At(32, 92, 144, 400), Place.At(32, isOfSong ? 120 : 92, 144, 400)));
+            place, Place.TopRight(PageFrame.Margin, 8, 144, 400), Place.TopRight(side, 24, 144, 400)));
         _diagramPlace = new("Diagram", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
@@ -67,7 +70,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
             _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
         if (isOfSong)
-            _controls.Add(SongTabs.Build(2, Place.TopRight(32, 34, SongTabs.Width, SongTabs.Height)));
+            _controls.Add(SongTabs.Build(2));
         var animator = _controls.Fade(0.2f, 0.2f);
         _fader = new()
         {
@@ -104,20 +107,16 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         }
     }
 
-    /// <summary>Tells of the lesson once, if most of it was seen.</summary>
+    /// <summary>Tells of the lesson once: at once, for nobody knows how the learner will leave it.</summary>
     public void ScheduleVideoProgression()
     {
-        if (!_videoCompleted || _videoProgressionScheduled)
+        if (_hasCounted)
             return;
-        _videoProgressionScheduled = true;
-        _onComplete?.Raise(_address);
+        _hasCounted = true;
+        SceneData.OnCompleteVideoContent.Raise(_address);
     }
 
-    public void Close()
-    {
-        ScheduleVideoProgression();
-        SceneData.OnClose.Raise();
-    }
+    public void Close() => SceneData.OnClose.Raise();
 
     public void OnChordButtonPressed(string? chord)
     {
@@ -159,7 +158,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         base.WakeStep();
         // The scene's data go before the page does.
-        (_onComplete, _allowsSubtitles) = (SceneData.OnCompleteVideoContent, SceneData.AllowSubtitleVisibility);
+        _allowsSubtitles = SceneData.AllowSubtitleVisibility;
     }
 
     protected override void StartStep()
@@ -171,7 +170,6 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void ModelDidUpdate(TirroVideoViewModelData newValue)
     {
         base.ModelDidUpdate(newValue);
-        ScheduleVideoProgression();
         _chords.Object.Active = newValue.PlayerType == PlayerType.Chords;
         if (newValue.PlayerType is PlayerType.Playlist or PlayerType.Vimeo)
             LoadLesson(newValue);
@@ -184,21 +182,12 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     protected override void UpdateStep()
     {
         base.UpdateStep();
-        _videoCompleted |= _player.Controls.Progress >= SceneData.VideoCompletionThreshold;
-    }
-
-    /// <summary>Later nothing is saved any more.</summary>
-    protected override void QuitStep()
-    {
-        ScheduleVideoProgression();
-        base.QuitStep();
-    }
-
-    /// <summary>Also by the key that leads back, or by a link.</summary>
-    protected override void DisableStep()
-    {
-        ScheduleVideoProgression();
-        base.DisableStep();
+        // Whoever looks for a place passes many.
+        if (!_player.Controls.Player.IsPlaying)
+            return;
+        ActivityBreak.StayQuiet();
+        if (_player.Controls.Progress >= SceneData.VideoCompletionThreshold)
+            ScheduleVideoProgression();
     }
 
     private static SceneObject Only(bool isUpright, SceneObject shown) => new SceneObject("Turning")
@@ -263,7 +252,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void Open(string? video)
     {
         _address = RouterSingleton.CurrentUrl;
-        _videoCompleted = _videoProgressionScheduled = false;
+        _hasCounted = false;
         _failure.Active = false;
         _player.ResetSpeed();
         _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);
@@ -290,22 +279,13 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void End()
     {
         _fader.VideoButtonClicked();
-        if (!_address.Contains("collection="))
-        {
-            ScheduleVideoProgression();
+        ScheduleVideoProgression();
+        if (!_address.Contains("collection=") || _address.Contains("playlist"))
             return;
-        }
-
-        if (_address.Contains("playlist"))
-            return;
-        // The end screen tells of it, however it is left.
-        _videoProgressionScheduled = true;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
         if (_player.Controls.Watched < Most)
             ending = ending with { Title = "That's the end", IsPraise = false };
-        StreakManager.ShowEndScreenPopup(
-            ending, _address,
-            SceneData.OnCompleteVideoContent.Raise, _ => RewindAndPause()).LogErrors();
+        StreakManager.ShowEndScreenPopup(ending, _address, null, _ => RewindAndPause()).LogErrors();
     }
 
     private void TryAgain()

@@ -29,7 +29,9 @@ public record struct PersistentUsageData() : IJsonSerializable
         }
         set
         {
-            firstLaunch = value["first_launch"].AsText is { Length: > 0 } time ? time : UsageModel.FirstLaunchInitialValue;
+            firstLaunch = value["first_launch"].AsText is { Length: > 0 } time
+                ? time
+                : UsageModel.FirstLaunchInitialValue;
             firstVersion = value["first_version"].AsText is { Length: > 0 } version
                 ? version
                 : UsageModel.FirstVersionInitialValue;

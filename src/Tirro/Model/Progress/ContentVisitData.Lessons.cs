@@ -73,7 +73,8 @@ public sealed partial record ContentVisitData
     /// <summary>Who knows something already begins further on: with this module, if they have chosen one. Kept beside
     /// the modules that the paths are on.</summary>
     /// <param name="tuning">That of the path.</param>
-    public int GetFirstModule(string tuning) => Math.Max(1, CollectionModuleSelected.GetValueOrDefault("first_" + tuning));
+    public int GetFirstModule(string tuning) =>
+        Math.Max(1, CollectionModuleSelected.GetValueOrDefault("first_" + tuning));
 
     public ContentVisitData WithFirstModule(string tuning, int module) =>
         WithCollectionModuleSelected("first_" + tuning, module);

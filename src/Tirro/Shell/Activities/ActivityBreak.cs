@@ -16,10 +16,19 @@ internal sealed class ActivityBreak
     /// <summary>On the present page.</summary>
     private bool _hasTold;
 
+    /// <summary>The last in which somebody played.</summary>
+    private long _playedFrame = -2;
+
     /// <summary>Resolves at once between two activities.</summary>
     public static Promise Begun => Own._begun;
 
+    /// <summary>Somebody plays at this moment, and would lose their place if they looked up.</summary>
+    public static bool IsQuiet => Stage.Running.Clock.Frame - Own._playedFrame < 2;
+
     private static ActivityBreak Own => Stage.Of<ActivityBreak>();
+
+    /// <summary>Pages say so in each frame in which their music plays.</summary>
+    public static void StayQuiet() => Own._playedFrame = Stage.Running.Clock.Frame;
 
     /// <summary>A link opens a page without a trace in the history, so the router tells.</summary>
     public static void PageOpened(string url)

@@ -8,6 +8,7 @@ public sealed class StarsRating : Behaviour
 {
     private const float GrowTime = 0.2f;
     private const float FadeTime = 0.1f;
+    private const int Shakes = 10;
 
     private Tween? _shakeSeq;
 
@@ -53,13 +54,13 @@ public sealed class StarsRating : Behaviour
             }
     }
 
-    /// <summary>The last one asks to be touched.</summary>
+    /// <summary>The last one asks to be touched, for a while.</summary>
     public void ShakeStar()
     {
         var star = Graphics[^1].Rect;
         star.TweenScale(1.2f, GrowTime);
         _shakeSeq?.Kill();
-        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(-1, LoopKind.BackAndForth);
+        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(Shakes, LoopKind.BackAndForth);
     }
 
     public void NavigateToRating() =>

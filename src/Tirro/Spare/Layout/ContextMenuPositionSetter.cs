@@ -4,6 +4,7 @@ namespace Tirro.Shell;
 public sealed class ContextMenuPositionSetter : BasicBehaviour
 {
     private Vector2 _layoutPadding;
+    private (Vector2 Screen, Vector2 Menu, Vector2? Anchor) _seen;
 
     public RectReference? Reference { get; init; }
 
@@ -34,6 +35,16 @@ public sealed class ContextMenuPositionSetter : BasicBehaviour
     {
         _layoutPadding = PortraitPadding;
         Reference?.OnValueChange += UpdatePosition;
+        UpdatePosition();
+    }
+
+    /// <summary>The window gets another size, the menu is laid out, or the page is scrolled.</summary>
+    protected override void UpdateStep()
+    {
+        var seen = (Stage.Running.Surface.Size, Rect.Size, Reference?.Rect.OrNone()?.WorldPosition);
+        if (seen == _seen)
+            return;
+        _seen = seen;
         UpdatePosition();
     }
 

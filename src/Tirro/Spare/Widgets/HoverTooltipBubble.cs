@@ -11,15 +11,15 @@ public sealed class HoverTooltipBubble : Behaviour
 
     public required SceneObject TooltipBubble { get; init; }
 
-    public void SetupAnimationValues() => _startPosition = TooltipBubble.Rect.LocalPosition;
+    public void SetupAnimationValues() => _startPosition = TooltipBubble.Rect.Position;
 
     public void AnimateBubble()
     {
         if (_startPosition is not { } start)
             return;
         _hoverSequence?.Kill();
-        var low = TooltipBubble.Rect.LocalPosition with { Y = start.Y - Way };
-        _hoverSequence = TooltipBubble.Rect.TweenLocalPosition(low, 0.5f).Repeat(-1, LoopKind.BackAndForth);
+        var low = TooltipBubble.Rect.Position with { Y = start.Y - Way };
+        _hoverSequence = TooltipBubble.Rect.TweenPosition(low, 0.5f).Repeat(-1, LoopKind.BackAndForth);
     }
 
     public void CloseBubble()
@@ -36,6 +36,6 @@ public sealed class HoverTooltipBubble : Behaviour
     {
         _hoverSequence?.Kill();
         if (_startPosition is { } start)
-            TooltipBubble.Rect.LocalPosition = start;
+            TooltipBubble.Rect.Position = start;
     }
 }

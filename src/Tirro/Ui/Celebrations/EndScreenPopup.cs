@@ -24,6 +24,9 @@ public sealed record EndScreenConfig
 
     /// <summary>The kind of the activity.</summary>
     public string Icon { get; init; } = "star-filled";
+
+    /// <summary>Seconds in which the last chord may ring.</summary>
+    public float Delay { get; init; }
 }
 
 /// <summary>Ends a practice, a jam or a video.</summary>

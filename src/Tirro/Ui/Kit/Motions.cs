@@ -3,7 +3,8 @@ namespace Tirro.UI;
 /// <summary>How things come and go, and ask to be seen.</summary>
 internal static class Motions
 {
-    private const int Pulses = 6;
+    /// <summary>Nothing moves without end, or the page would never rest.</summary>
+    public const int Pulses = 6;
 
     /// <summary>The object moves as a whole, each property in its own way.</summary>
     public static SimpleAnimator Animate(this SceneObject shown, params IReadOnlyList<AssetAnimationProperty> ways)

@@ -19,6 +19,17 @@ internal static class Screens
     /// <summary>Another place only on a phone that lies.</summary>
     public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Places(place, low, Copy(place));
 
+    /// <summary>In a low window what one is asked to do comes first, and pictures beside it are smaller, or gone with
+    /// 0.</summary>
+    public static UIComponentLayoutElementModifier LowHeight(float height, float low) => new()
+    {
+        LayoutElementConfigs =
+        [
+            new(LayoutType.Any, new() { Preferred = new(-1, height) }),
+            new(LayoutType.PhoneLandscapeAny, new() { Preferred = new(-1, low) }),
+        ],
+    };
+
     private static RectNode Copy(RectNode place) => new()
     {
         AnchorMin = place.AnchorMin, AnchorMax = place.AnchorMax, Pivot = place.Pivot, SizeDelta = place.SizeDelta,

@@ -34,6 +34,7 @@ public sealed class StrumminatorTests : StageTest
     /// <summary>Where the loop is not silent, and how loud.</summary>
     private string Loop()
     {
+        Host.Stage.Scenes.Find<Strumminator>()!.Play();
         var clip = _source.Clip ?? throw new InvalidOperationException("There is no loop.");
         var samples = new float[clip.Frames];
         clip.Read(samples, 0);

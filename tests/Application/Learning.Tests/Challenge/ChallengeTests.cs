@@ -36,6 +36,22 @@ public sealed class ChallengeTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }
 
+    /// <summary>Nobody knows how long a learner looks at it.</summary>
+    [Fact]
+    public void What_an_opened_chest_celebrates_with_comes_to_rest()
+    {
+        Open("challenge/");
+        CoreModelLocator.CoreModel.DailyChallengeDataCursor()
+            .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
+        Host.Step(200);
+        Assert.False(Host.IsAtRest);
+        Host.PassUntil(() => Host.IsAtRest);
+        Host.Click("Open your chest");
+        Host.Step(300);
+        Assert.False(Host.IsAtRest);
+        Host.PassUntil(() => Host.IsAtRest);
+    }
+
     [Fact]
     public void Whoever_has_opened_the_chests_needs_no_news_of_them()
     {
@@ -72,8 +88,9 @@ public sealed class ChallengeTests : ApplicationTest
     {
         Open("home/", model => model with
         {
-            ContentVisits = Enumerable.Range(1, modules).Aggregate(model.ContentVisits, static (visits, number) => visits
-                .WithCollectionCompleted($"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
+            ContentVisits = Enumerable.Range(1, modules).Aggregate(
+                model.ContentVisits, static (visits, number) => visits.WithCollectionCompleted(
+                    $"module_{(number < 4 ? 1 : number < 9 ? 2 : number < 14 ? 3 : 4)}_{number}")),
         });
         if (modules == 18)
             foreach (var lesson in new[] { 1, 2, 3 })

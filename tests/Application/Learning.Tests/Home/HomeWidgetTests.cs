@@ -1,3 +1,5 @@
+using Modules.Content.Music;
+using Modules.Init;
 using Tirro.Browser;
 using Tirro.Learning;
 using Tirro.Model;
@@ -30,7 +32,8 @@ public sealed class HomeWidgetTests : ApplicationTest
             $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
 
         // Years from another computer are not heard one by one.
-        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 1_000_000 });
+        Progression.ProgressionData.CursorCategoryLevelData()
+            .Swap(static levels => levels with { SongsXp = 1_000_000 });
         Host.Step(2);
         Render();
         var reached = Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel;
@@ -45,9 +48,37 @@ public sealed class HomeWidgetTests : ApplicationTest
     }
 
     [Fact]
-    public void The_songs_of_a_day_stay_the_same()
+    public void The_songs_of_a_day_stay_the_same_and_each_day_brings_others_that_the_learner_can_play()
     {
-        Open("home/");
+        // All that there are.
+        Cloud.Web.Interference = null;
+        Host.Time.Start = new(2026, 3, 2, 10, 0, 0, TimeSpan.Zero);
+        Open("home/", static learner => learner with
+        {
+            ContentVisits = Enumerable.Range(1, 3).Select(static i => $"module_1_{i}")
+                .Concat(["module_2_4", "module_2_5"])
+                .Aggregate(learner.ContentVisits, static (visits, module) => visits.WithCollectionCompleted(module)),
+        });
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var songs = ShowSongs();
+        Assert.Equal(3, songs.Distinct().Count());
+        Assert.Equal(songs, ShowSongs());
+        List<string[]> week = [songs];
+        for (var day = 1; day < 7; day++)
+        {
+            Host.Time.Start += TimeSpan.FromDays(1);
+            Host.Step();
+            week.Add(ShowSongs());
+            Assert.NotEqual(week[^2].Order(), week[^1].Order());
+        }
+
+        var music = ServiceManager.DependOn<IMusicContentService>(typeof(HomeWidgetTests)).Value;
+        string[] known = ["Am", "C", "C7", "F", "G7"];
+        var shown = week.SelectMany(static day => day).ToHashSet();
+        Assert.True(shown.Count > 6);
+        Assert.All(music.SongCatalog!.Songs.Where(song => shown.Contains(song.Title)),
+            song => Assert.Subset(known.ToHashSet(), music.MusicAttributesForSong(song).Chords.ToHashSet()));
+
         string[] ShowSongs()
         {
             var card = TodaysSongs.Build();
@@ -57,10 +88,6 @@ public sealed class HomeWidgetTests : ApplicationTest
             return [.. card.GetAllBelow<SmallSongCardRenderer>().Select(
                 static song => song.Object.GetAllBelow<TextLabel>()[0].Text)];
         }
-
-        var songs = ShowSongs();
-        Assert.Equal(3, songs.Distinct().Count());
-        Assert.Equal(songs, ShowSongs());
     }
 
     [Theory]

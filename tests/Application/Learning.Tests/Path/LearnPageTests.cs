@@ -193,9 +193,9 @@ public sealed class LearnPageTests : ApplicationTest
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
         Assert.False(IsLocked("module_2_8"));
 
-        static bool IsLocked(string module) => PathFilters.Apply(
-            JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "standard.json"))))["content"]
-            .Items.Single(item => item["module"].AsText == module)["soft_lock"].AsBool;
+        static bool IsLocked(string module) => PathFilters
+            .Apply(JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "standard.json"))))
+            ["content"].Items.Single(item => item["module"].AsText == module)["soft_lock"].AsBool;
     }
 
     [Fact]

@@ -39,7 +39,8 @@ public sealed class PathFilterTests : ApplicationTest
             { "content": [{ "type": "learn_module", "link": "a" }, { "type": "learn_module", "link": "b" },
                 { "type": "learn_module", "link": "c" }, { "type": "learn_module", "link": "d" }] }
             """));
-        Assert.Equal([false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
+        Assert.Equal(
+            [false, false, false, true], page["content"].Items.Select(static item => item["soft_lock"].AsBool));
     }
 
     /// <summary>Two parts at each end, three for the first card, and one for the other.</summary>
@@ -53,6 +54,7 @@ public sealed class PathFilterTests : ApplicationTest
                 { "type": "learn_new", "color_type": "play", "gradient_weight": 3 },
                 { "type": "learn_new", "color_type": "tune" }] }
             """);
-        Assert.Equal([0, 200, 500, 600], PathSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
+        Assert.Equal(
+            [0, 200, 500, 600], PathSections.Of(page, static _ => 0, 800).Select(static part => part.BeginsAt));
     }
 }

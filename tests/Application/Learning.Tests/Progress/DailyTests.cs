@@ -1,7 +1,9 @@
 using Modules.Audio;
+using Modules.Audio.Tuner;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Rewards;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -222,9 +224,58 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Each_instrument_practises_what_its_own_path_has_taught()
+    {
+        Begin();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1")
+            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Take(TuningType.Baritone);
+        Assert.True(Practice.Locked);
+        Take(TuningType.LowG);
+        Assert.Equal(4, Practice.Tasks?.Count);
+        Finish(PracticeTasks.FindNext(Practice)!);
+        Take(TuningType.Baritone);
+        Assert.True(Practice.Tasks?[0].Completed);
+
+        void Take(TuningType tuning)
+        {
+            CoreModelLocator.CoreModel.Swap(model => model with
+            {
+                InstrumentDefinitionData = model.InstrumentDefinitionData with { UkuleleTuning = tuning },
+            });
+            Host.Step(5);
+        }
+    }
+
+    [Fact]
+    public void Whoever_logs_in_gets_the_tasks_of_today()
+    {
+        Begin();
+        var yesterday = Host.Stage.Clock.LocalNow.DateTime.AddDays(-1);
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            DailyChallengeData = new DailyChallengeData().WithNewChallenge(yesterday, []),
+            PracticeSessionData = model.PracticeSessionData with
+            {
+                CurrentPracticeSession = new(yesterday, [new() { Completed = true }], yesterday, false, false),
+            },
+        });
+        Host.Step();
+        TirroLogic.Instance!.ProfileLoaded.Raise();
+        Host.Step(5);
+        Assert.Equal(yesterday.Date.AddDays(1), Practice.Timestamp.Date);
+        Assert.Equal(3, Model.DailyChallengeData.Objectives.Count);
+    }
+
+    [Fact]
     public void A_chord_that_is_practised_again_comes_alone_before_its_changes()
     {
-        PracticeSession session = new() { Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }] };
+        PracticeSession session = new()
+        {
+            Tasks = [new() { link = "practice/chord/6-2?chords=G,G,G&chords=C,G,Am,G" }],
+        };
         Assert.Equal(["G,G,G", "C,G,Am,G"], Url.Parse(PracticeTasks.FindNext(session)).Query!["chords"]);
     }
 

@@ -143,7 +143,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_done_again_is_only_a_lesson()
+    public void A_lesson_done_again_is_recorded_only_as_a_lesson()
     {
         Begin();
         const string quiz = "lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3";
@@ -151,6 +151,21 @@ public sealed class FinishedActivityTests : ApplicationTest
         Complete(quiz);
         Assert.Equal([Lesson, ChordQuiz, Lesson],
             Recorded.Where(static subtype => subtype is not (DayComplete or ActivateStreak)));
+    }
+
+    [Fact]
+    public void A_song_of_the_path_played_again_is_a_song_but_no_next_lesson()
+    {
+        Begin();
+        Complete(SongLesson);
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+        [
+            new() { Id = "song", Type = ChallengeType.PlaySongs, TargetValue = 2 },
+            new() { Id = "lesson", Type = ChallengeType.CompleteNextLessons, TargetValue = 2 },
+        ]));
+        Host.Step();
+        Complete(SongLesson);
+        Assert.Equal([1, 0], Model.DailyChallengeData.Objectives.Select(static step => step.CurrentProgress));
     }
 
     [Theory]

@@ -79,10 +79,13 @@ public sealed class RestartTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Time_spent_until_the_window_closes_counts()
+    [Theory]
+    [InlineData(true, 64)]
+    [InlineData(false, 45)]
+    public void Time_spent_until_the_window_closes_counts_and_most_of_it_if_the_program_is_cut_off(
+        bool isClosed, int least)
     {
-        Play(static host =>
+        Play(host =>
         {
             CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today with
             {
@@ -90,9 +93,10 @@ public sealed class RestartTests : IDisposable
             });
             ActivityTimeTracker.Instance!.Object.Require<GenericActivityTimer>().Follow("strum/island");
             host.Step(60 * 65);
-            host.Quit();
+            if (isClosed)
+                host.Quit();
         });
-        Assert.InRange(Play(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, 64, 66);
+        Assert.InRange(Play(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
     private TirroModel Play(Action<HeadlessHost> play)

@@ -79,6 +79,23 @@ public sealed class StreakPageTests : ApplicationTest
         Host.WaitFor(answer);
     }
 
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    [InlineData(1366, 768)]
+    [InlineData(500, 620)]
+    public void What_was_chosen_can_be_saved_in_any_window(int width, int height)
+    {
+        Open("streak/goal/");
+        Host.Resize(width, height);
+        Host.Step(60);
+        Assert.All(Host.Find("Save").Rect.WorldCorners(), corner =>
+        {
+            Assert.InRange(corner.X, 0, width);
+            Assert.InRange(corner.Y, 0, height);
+        });
+    }
+
     [Fact]
     public void A_goal_counts_once_it_is_saved()
     {

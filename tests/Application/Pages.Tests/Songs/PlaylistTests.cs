@@ -123,6 +123,15 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Single(Songs.Playlists);
     }
 
+    [Fact]
+    public void ALinkBringsANameThatCanBeShownAndEachSongOnce()
+    {
+        var received = PlaylistSharing.ReadPlaylistSharingLink(PlaylistSharing.BuildPlaylistSharingLink(
+            "x9", new("Por\0ch\n" + new string('W', 30_000), default, null, ["101", "103", "101"])));
+        Assert.Equal("Porch" + new string('W', 95), received.name);
+        Assert.Equal(["101", "103"], received.Songs);
+    }
+
     /// <summary>The learner may have made more of it than the one who shared it.</summary>
     [Fact]
     public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()

@@ -51,6 +51,10 @@ public sealed class WidgetTests : StageTest
             new SceneObject("Menu") { menu, new ContextMenuPositionSetter { Reference = anchor } });
         anchor.SetRect(button);
         Assert.Equal(new Vector2(menuX, menuY), menu.WorldPosition);
+        Vector2 small = new(250, 600);
+        Host.Stage.ResizeSurface(250, 600, 1);
+        Host.Step(2);
+        Assert.All(menu.WorldCorners(), corner => Assert.Equal(corner, Vector2.Clamp(corner, default, small)));
     }
 
     [Fact]

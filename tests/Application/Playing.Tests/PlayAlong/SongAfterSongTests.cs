@@ -89,22 +89,57 @@ public sealed class SongAfterSongTests : SongPageTest
         Assert.Equal("101", Player.Content?.SongId);
     }
 
+    /// <summary>The program may end at any moment, also without a word.</summary>
     [Fact]
-    public void AWindowThatIsClosedInTheLastQuarterCountsTheSongOnce()
+    public void ASongCountsOnceAsSoonAsThreeQuartersArePlayed()
     {
         Open();
         Host.StepUntil(() => HasSong);
         var completed = 0;
         Player.SceneData.OnCompleteSong.AddListener(_ => completed++);
         Play();
-        for (var i = 0; i < 5; i++)
-            Host.Click("forward-10");
-        Host.StepUntil(() => Player.CheckForSongCompletion());
+        Assert.Equal(0, completed);
+        GoOn();
+        Assert.Equal(1, completed);
+        // Once more through a difficult place, with a look at the tuner in between.
+        GoBack();
+        Player.ToggleTuner();
+        Host.Step(60);
+        RouterSingleton.GoBack();
         Host.Step(30);
+        Play();
+        GoOn();
+        for (var i = 0; i < 3; i++)
+            Host.Click("forward-10");
+        Host.WaitFor("Nailed it, start to finish");
+        Assert.Equal(1, completed);
+        Player.PlayAgain();
+        Host.PassUntil(() => Transport.Transporting);
+        GoOn();
         Host.Quit();
         Host.Step(2);
         Host.Stage.Dispose();
-        Assert.Equal(1, completed);
+        Assert.Equal(2, completed);
+
+        void GoOn()
+        {
+            while (!Player.CheckForSongCompletion())
+            {
+                Host.Click("forward-10");
+                Host.Step(5);
+            }
+
+            Host.PassUntil(() => Transport.Transporting);
+            Host.Step(5);
+        }
+
+        void GoBack()
+        {
+            for (var i = 0; i < 3; i++)
+                Host.Click("back-10");
+            Host.Step(5);
+            Assert.False(Player.CheckForSongCompletion());
+        }
     }
 
     [Fact]

@@ -104,20 +104,8 @@ public sealed class SongEndTests : SongPageTest
     [Fact]
     public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        AudioRouting.IsWearingHeadphones = true;
-        Open();
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        Play();
-        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
-        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
-        for (var i = 0; i < 8; i++)
-        {
-            int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
-            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = -0.8 }).Struck(0.05));
-            Host.Step(72);
-        }
-
+        var tracker = PlayToTheFirstChord();
+        StrumFlat(tracker, 8);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -129,6 +117,19 @@ public sealed class SongEndTests : SongPageTest
         Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
         Host.StepUntil(() => HasSong);
+    }
+
+    /// <summary>They may be tuning.</summary>
+    [Fact]
+    public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
+    {
+        var tracker = PlayToTheFirstChord();
+        var judged = 0;
+        tracker.Judge.Heard.AddListener(_ => judged++);
+        Host.Key(Key.Space);
+        StrumFlat(tracker, 6);
+        Assert.InRange(judged, 4, 6);
+        Assert.False(tracker.HasHeardStrums || tracker.IsOutOfTune);
     }
 
     [Fact]
@@ -167,5 +168,27 @@ public sealed class SongEndTests : SongPageTest
         Host.Stage.TellSoundOutputLost();
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
+    }
+
+    private KaraokeChordTracker PlayToTheFirstChord()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Play();
+        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
+        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
+        return tracker;
+    }
+
+    private void StrumFlat(KaraokeChordTracker tracker, int times)
+    {
+        for (var i = 0; i < times; i++)
+        {
+            int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = -0.8 }).Struck(0.05));
+            Host.Step(72);
+        }
     }
 }

@@ -36,6 +36,8 @@ public sealed class SongTabsTests : SongPageTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(1366, 768)]
+    [InlineData(892, 412)]
+    [InlineData(850, 560)]
     public void TheTabsStayWhereTheyAreFromPageToPage(int width, int height)
     {
         Host.Stage.ResizeSurface(width, height, 1);
@@ -52,7 +54,7 @@ public sealed class SongTabsTests : SongPageTest
             Host.Click(tab);
             Host.WaitFor(part);
             Host.Step(60);
-            Assert.Equal(place, Host.Find("Song tabs").Rect.WorldMiddle);
+            Assert.InRange(Vector2.Distance(place, Host.Find("Song tabs").Rect.WorldMiddle), 0, 0.01f);
         }
     }
 

@@ -31,7 +31,8 @@ public sealed class ChordHintTests : ApplicationTest
             },
             InstrumentDefinitionData = model.InstrumentDefinitionData with { UkuleleTuning = tuning },
         });
-        Host.StepUntil(() => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Value.InstrumentDefinition is not null);
+        Host.StepUntil(
+            () => Host.Stage.Scenes.Find<ChordPracticeViewContent>()!.Value.InstrumentDefinition is not null);
         Host.Step(60);
     }
 
@@ -51,7 +52,11 @@ public sealed class ChordHintTests : ApplicationTest
     public void A_chord_that_is_not_accepted_says_why_and_lets_the_learner_on(string way, string words)
     {
         OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
-        Hand hand = new() { Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [], Sharp = way == "sunk" ? -0.6 : 0 };
+        Hand hand = new()
+        {
+            Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
+            Sharp = way == "sunk" ? -0.6 : 0,
+        };
         int[] notes = way switch
         {
             "open" => Ukulele.Standard,

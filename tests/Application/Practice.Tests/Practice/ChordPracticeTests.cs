@@ -52,6 +52,18 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step((int)(seconds * 60));
     }
 
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(600, 1000)]
+    [InlineData(360, 640)]
+    public void The_way_to_begin_a_minute_lies_below_its_chords(int width, int height)
+    {
+        OpenPage("practice/chordminute/?chords=C,G7");
+        Host.Resize(width, height);
+        Host.Step(60);
+        Assert.True(Host.Find("Pair").Rect.WorldCorners()[0].Y >= Host.Find("Start").Rect.WorldCorners()[1].Y);
+    }
+
     /// <summary>Another chord on the way there isn't enough.</summary>
     [Theory]
     [InlineData("C", "Am")]
@@ -97,6 +109,16 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         OpenPage($"practice/chord/2-2?chords={chords.Replace("#", "%23")}");
         Assert.Equal(words, Instructions);
+    }
+
+    [Fact]
+    public void WhoeverClosesTheWindowWithTheLastChordHasPractised()
+    {
+        OpenPage("practice/chord/2-2?chords=C");
+        Content.CompleteChord();
+        Host.Quit();
+        Host.Step();
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
     }
 
     [Fact]

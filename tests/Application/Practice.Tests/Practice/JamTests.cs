@@ -60,6 +60,8 @@ public sealed class JamTests : ApplicationTest
         Tap("Neighbours drop by");
         Host.WaitUntil(() => source.IsPlaying);
         Host.Step(31 * 60);
+        // The program may end here.
+        Assert.Single(Jams());
         Host.Click("Done");
         Host.WaitFor("End of activity");
         Host.Step(60);
@@ -128,6 +130,8 @@ public sealed class JamTests : ApplicationTest
         RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
         Host.Step(60);
         Assert.Equal(0, Loudness());
+        // What the first one has earned is shown, and goes.
+        Host.Step(300);
         Host.Click("Done");
         Host.WaitFor("End of activity");
         Host.Step(60);

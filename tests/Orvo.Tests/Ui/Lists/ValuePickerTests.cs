@@ -118,6 +118,23 @@ public sealed class ValuePickerTests : StageTest
     }
 
     [Fact]
+    public void TheKeysReachItWithoutChoosingAndTurnFromValueToValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e", "f", "g", "h"];
+        _list.ScrollPosition = 2;
+        Host.Step(2);
+        Key[] keys = [Key.Tab, Key.Down, Key.PageDown, Key.PageUp, Key.Home, Key.End];
+        Assert.Equal(["c", "d", "h", "c", "a", "h"], keys.Select(After));
+
+        string? After(Key key)
+        {
+            Host.Key(key);
+            Host.Step(20);
+            return _picker.CurrentValueItem?.Label;
+        }
+    }
+
+    [Fact]
     public void ADisabledValueSaysSoWhileItIsCurrent()
     {
         _picker.Values = ["a", "b"];

@@ -68,7 +68,8 @@ internal static class LessonReader
         if (line.Split('|', StringSplitOptions.TrimEntries) is not [var head, var title, var practised, var minutes]
             || head.Split(' ') is not [var place, var kind])
             throw new FormatException($"\"{line}\" is not a lesson.");
-        if (!place.StartsWith(module, StringComparison.Ordinal) || !int.TryParse(place[module.Length..], out var number))
+        if (!place.StartsWith(module, StringComparison.Ordinal)
+            || !int.TryParse(place[module.Length..], out var number))
             throw new FormatException($"Lesson {place} stands among those of {module}");
         Lesson lesson = new(number, Enum.Parse<LessonKind>(kind, ignoreCase: true), title, practised,
             int.Parse(minutes));

@@ -10,9 +10,12 @@ public sealed class Spin : Behaviour
 
     protected override void DisableStep() => Stage.Running.Tweens.Kill(this);
 
-    internal static Tween Turn(RectNode rect, float secondsPerTurn) =>
-        rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
+    internal static Tween Turn(RectNode rect, float secondsPerTurn)
+    {
+        rect.TurnsAboutMiddle = true;
+        return rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
             .Ease(Ease.Linear).Repeat(-1, LoopKind.Continue);
+    }
 }
 
 /// <summary>Shows that something takes time, if it does.</summary>

@@ -7,13 +7,15 @@ internal static class ExplainerArt
 {
     public const float Height = 188;
 
-    private const float DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, First = 1.6f;
+    private const float LowHeight = 100, DiscSize = 76, Faint = 0.14f, Bright = 0.5f, Step = 34, First = 1.6f;
 
     /// <summary>An ear, above an explanation that has no picture of its own. Where there is little else to see, it
     /// takes the room that is left.</summary>
-    public static SceneObject Build(Colour colour, bool isAlone) => (isAlone
-        ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour) : Around(Disc("ear", colour, DiscSize), colour))
-        .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, isAlone ? 1 : -1) });
+    public static SceneObject Build(Colour colour, bool isAlone) => isAlone
+        ? Poster(Disc("ear", colour, 1.5f * DiscSize), colour)
+            .With(new LayoutElement { Preferred = new(-1, Height), Flexible = new(-1, 1) })
+        : Around(Disc("ear", colour, DiscSize), colour)
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(Screens.LowHeight(Height, LowHeight));
 
     /// <summary>As large as its parent.</summary>
     public static SceneObject Around(SceneObject middle, Colour colour) =>

@@ -17,10 +17,6 @@ internal sealed class SongEnding
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
     private readonly WaysOn _waysOn;
-    private bool _progressionScheduled;
-
-    /// <summary>Until the song is played anew, also if it goes on for a moment.</summary>
-    private bool _hasCounted;
 
     /// <summary>All that the song wants, from its first bar to its last.</summary>
     private IReadOnlyList<string> _chordsInOrder = [];
@@ -60,12 +56,8 @@ internal sealed class SongEnding
     public EndScreen EndScreen { get; }
 
     /// <summary>The song was played far enough to count.</summary>
-    public bool CheckForSongCompletion()
-    {
-        var isFar = _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
-        _hasCounted &= isFar;
-        return isFar;
-    }
+    public bool CheckForSongCompletion() =>
+        _movement.Position > _movement.Transport?.Duration * SongCompletionThreshold;
 
     /// <summary>The last bar is through. What was heard of it counts, and so does the song, whatever becomes of the
     /// question how it went.</summary>
@@ -78,20 +70,17 @@ internal sealed class SongEnding
         };
         if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
-        ProgressCompletion();
         CompleteSong();
         Ended?.Invoke();
     }
 
-    /// <summary>The song counts as soon as it ends, or the learner leaves it.</summary>
-    public void ProgressCompletion() => _progressionScheduled = !_hasCounted;
-
-    /// <summary>Tells once for each time that the song was played that it counts.</summary>
+    /// <summary>Tells once in each round that the song counts: at once, for nobody knows how the learner will leave
+    /// it.</summary>
     public void CompleteSong()
     {
-        if (!_progressionScheduled)
+        if (_movement.HasCounted)
             return;
-        (_progressionScheduled, _hasCounted) = (false, true);
+        _movement.HasCounted = true;
         Completed?.Invoke(_routes.Address);
     }
 

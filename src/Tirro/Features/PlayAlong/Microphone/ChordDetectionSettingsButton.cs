@@ -30,9 +30,9 @@ internal sealed class ChordDetectionSettingsButton
             });
         Object = new("Microphone")
         {
-            Place.Middle(0, Height), _ground, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
+            Place.Right(0, 0, Height), _ground, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
             new SizeToContent { Horizontal = Fit.Preferred },
-            new HorizontalGroup { Padding = new(12, 0), Spacing = 8, Alignment = new(0.5f, 0.5f) },
+            new HorizontalGroup { Padding = new(10, 0), Spacing = 6, Alignment = new(0.5f, 0.5f) },
             new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },
             new SceneObject("Message") { _message }, _waves,
         };

@@ -23,7 +23,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     private bool _hasBegun;
 
-    public KaraokeChordTracker() => Judge = new(this) { Heard = { CountStrum } };
+    public KaraokeChordTracker() => Judge = new(this);
 
     /// <summary>Listens to all strums, also to those that aren't the chord.</summary>
     public StrumJudge Judge { get; }
@@ -92,6 +92,14 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         return [];
     }
 
+    /// <summary>What the learner has strummed to the song, right or wrong.</summary>
+    public void CountStrum(HeardStrum strum)
+    {
+        _strums++;
+        if (strum.Fault == StrumFault.OutOfTune)
+            _untuned++;
+    }
+
     /// <summary>Adds what was counted to the learner's history.</summary>
     public Promise CompleteSong()
     {
@@ -115,13 +123,6 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         var (targets, repetitions) = _chords[chord];
         _chords[chord] = (targets, repetitions + 1);
         StopTracking();
-    }
-
-    private void CountStrum(HeardStrum strum)
-    {
-        _strums++;
-        if (strum.Fault == StrumFault.OutOfTune)
-            _untuned++;
     }
 
     private void StopTracking()

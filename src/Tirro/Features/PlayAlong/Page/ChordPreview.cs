@@ -11,6 +11,9 @@ internal sealed class ChordPreview
     /// <summary>How much is seen of the next chord where it stands beside the present one.</summary>
     private const float BesideNow = 0.75f;
 
+    /// <summary>The chord's name gives way to its diagram in a low window.</summary>
+    private const float LowName = 0.8f;
+
     /// <summary>From its place beside the next chord to the middle.</summary>
     private const float WayToMiddle = 67;
 
@@ -36,7 +39,11 @@ internal sealed class ChordPreview
 
     public ChordPreview()
     {
-        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76);
+        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76),
+            diagram = Place.At(0, 80, 184, 217);
+        RectNode word = Place.At(80, 14, 100, 16), name = Place.At(80, 30, 180, 28),
+            lowName = Place.At(80, 19, 140, 28);
+        lowName.Scale = new(1 / LowName);
         // Some chords have long names.
         (_name.Wrap, _name.SmallestSize, _nextName.Wrap, _nextName.SmallestSize) = (false, 12, false, 10);
         _nextPart = Next();
@@ -48,17 +55,20 @@ internal sealed class ChordPreview
                 nowPlace, Screens.Places(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f)),
                 new SceneObject("Name of the chord")
                 {
-                    now, Screens.Places(now, Place.At(0, 0, 184, 76), Place.At(-14, 0, 184, 76)),
+                    now, Screens.Places(now, Scaled(0, 0, LowName), Place.At(-14, 0, 184, 76)),
                     new SceneObject("Completeness")
                     {
                         Place.At(0, 0, RingSize, RingSize),
                         new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
-                    _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
-                    new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
+                    _now, Parts.Text("Now", "Overline", word, "text-secondary").With(Screens.Low(word, Nowhere())),
+                    new SceneObject("Name") { name, Screens.Low(name, lowName), _name },
                 },
-                new SceneObject("Diagram") { Place.At(0, 80, 184, 217), _nowBoard },
+                new SceneObject("Diagram")
+                {
+                    diagram, Screens.Low(diagram, Place.At(0, 80 * LowName, 184, 217)), _nowBoard,
+                },
             },
         };
         Object = new("Chords")
@@ -66,7 +76,7 @@ internal sealed class ChordPreview
             _card,
             new SceneObject("Design")
             {
-                whole, new FillScaled(), Screens.Places(whole, Place.Middle(216, 318), Place.Middle(292, 592)),
+                whole, new FillScaled(), Screens.Places(whole, Place.Middle(216, 300), Place.Middle(292, 592)),
                 _nowPart, _nextPart,
             },
         };
@@ -164,9 +174,11 @@ internal sealed class ChordPreview
 
     private static SceneObject OnTablets(string name, RectNode place, Component look)
     {
-        RectNode nowhere = new() { Scale = Vector2.Zero };
+        var nowhere = Nowhere();
         return new SceneObject(name) { nowhere, Screens.Places(nowhere, nowhere, place) }.With(look);
     }
+
+    private static RectNode Nowhere() => new() { Scale = Vector2.Zero };
 
     private static RectNode Scaled(float x, float y, float scale)
     {

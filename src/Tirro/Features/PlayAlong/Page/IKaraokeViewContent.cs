@@ -87,10 +87,7 @@ internal interface IKaraokeViewContent
 
     void SongEnded();
 
-    /// <summary>The song counts as soon as it ends, or the learner leaves it.</summary>
-    void ProgressCompletion();
-
-    /// <summary>Tells once for each time that the song was played that it counts.</summary>
+    /// <summary>Tells once in each round that the song counts.</summary>
     void CompleteSong();
 
     void ShowSongSelfAssessmentScreen();

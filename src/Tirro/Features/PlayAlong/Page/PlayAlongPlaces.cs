@@ -41,18 +41,14 @@ internal static class PlayAlongPlaces
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
         Upright(Border, RowsAbove, 1, -92, Margin),
-        Column(Margin, 52, CardWidth, WidePanel + 8), Column(24, 120, TabletCardWidth, TabletPanel + 28));
+        Column(Margin, SongTabs.LowBottom + 6, CardWidth, WidePanel + 8),
+        Column(24, 120, TabletCardWidth, TabletPanel + 28));
 
     public static SceneObject Title(SceneObject title) =>
         Slot(title, Place.Top(42, 8, 96), Place.At(58, 5, 176, 42), Place.At(72, 14, 200, 44));
 
     public static SceneObject Microphone(SceneObject chip) => Slot(chip,
-        At(1, 1, -95, -70, 150, 32), At(1, 1, -232, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
-
-    /// <summary>In a low window they stand below the rows.</summary>
-    public static SceneObject Tabs(Action leaving) => SongTabs.Build(
-        0, At(0, 0, CardWidth + 2 * Margin + SongTabs.Width / 2, WidePanel + 24, SongTabs.Width, SongTabs.Height),
-        leaving);
+        At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
     public static SceneObject Versions(SceneObject versions) => Slot(versions,
         Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), At(0.5f, 1, 90, -36, 440, 44));

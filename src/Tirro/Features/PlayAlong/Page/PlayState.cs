@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Tirro.Learning;
 
 namespace Tirro.PlayAlong;
 
@@ -42,7 +43,7 @@ internal sealed class PlayState : KaraokeState
         {
             page.Movement.Follow(transport.Position);
             if (page.CheckForSongCompletion())
-                page.ProgressCompletion();
+                page.CompleteSong();
             if (page.IsSongEnding)
                 page.SongEnded();
         }
@@ -52,6 +53,8 @@ internal sealed class PlayState : KaraokeState
             _framesAtPosition = 0;
             return;
         }
+
+        ActivityBreak.StayQuiet();
 
         if (transport.Position != _lastPosition)
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);

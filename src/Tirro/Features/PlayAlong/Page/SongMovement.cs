@@ -52,12 +52,16 @@ internal sealed class SongMovement
     /// <summary>How much of the song was played and not passed over, of 1.</summary>
     public float Played => _playedMeasures.Count / Math.Max(1, Transport?.Duration ?? 0);
 
-    public SongPlace Place => new(Position, NormalizedTempo);
+    /// <summary>As played, in this round. Whoever goes back for a difficult bar still plays the same one.</summary>
+    public bool HasCounted { get; set; }
+
+    public SongPlace Place => new(Position, NormalizedTempo) { HasCounted = HasCounted };
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
     public void Prepare(SongPlace begin, IKaraokeContent content)
     {
         (Position, NormalizedTempo) = begin;
+        HasCounted = begin.HasCounted;
         Progress.SetContent(content);
         _playedMeasures.Clear();
         // Whoever comes back to the middle has played up to there.

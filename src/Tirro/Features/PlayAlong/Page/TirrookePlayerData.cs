@@ -26,6 +26,9 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
 {
     public static SongPlace Start { get; } = new(0, 100);
 
+    /// <summary>The song was played so far that it needn't count again.</summary>
+    public bool HasCounted { get; init; }
+
     /// <summary>For a song that is through: how it went.</summary>
     public SongResult? Result { get; init; }
 }

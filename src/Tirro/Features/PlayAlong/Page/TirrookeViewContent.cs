@@ -101,6 +101,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
             return;
         BeginTracking(content.SongId);
         Movement.RewindToStart();
+        Movement.HasCounted = false;
         States.Play();
         OnPlayPressed?.Invoke();
     }
@@ -169,8 +170,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void SongEnded() => Ending.SongEnded();
 
-    public void ProgressCompletion() => Ending.ProgressCompletion();
-
     public void CompleteSong() => Ending.CompleteSong();
 
     public void ShowSongSelfAssessmentScreen() => Ending.SelfAssessment.ShowSelfAssessment();
@@ -190,8 +189,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void PreparePlayer(TirrookePlayerData song)
     {
         _preparation?.Stop();
-        // The song before may have been played far enough to count.
-        Ending.CompleteSong();
         Routes.Show(song);
         (_parts.Title.PlaceInPlaylist, _parts.Title.Strumming) = (song.PlaceInPlaylist, song.Strumming?.Name);
         Follower.Rows.Strumming = song.Strumming;
@@ -245,17 +242,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     protected override void OnEnterBackground() => States.Interrupt();
 
-    /// <summary>Later nothing is saved any more.</summary>
-    protected override void QuitStep()
-    {
-        Ending.CompleteSong();
-        base.QuitStep();
-    }
-
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();
-        Ending.CompleteSong();
         Follower.SetupChordScheduler(null);
         States.Interrupt();
         HideSpinner();

@@ -8,6 +8,7 @@ internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongMovement _movement;
+    private bool _isRest;
 
     public ChordFollower(
         TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
@@ -18,6 +19,7 @@ internal sealed class ChordFollower
         rows.ChordsChanged += Preview.Show;
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
+        tracker.Judge.Heard.AddListener(CountStrum);
     }
 
     /// <summary>The learner has played the chord that was wanted.</summary>
@@ -61,11 +63,19 @@ internal sealed class ChordFollower
     /// listens to can't be judged.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
+        _isRest = chord.Id is null;
         if (chord.Id is null || _movement.IsJumping)
             return;
         LastChord = chord.Id;
         Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
         Preview.Pulse();
+    }
+
+    /// <summary>Whoever stops the song, or has nothing to play, may tune or try something else.</summary>
+    private void CountStrum(HeardStrum strum)
+    {
+        if (!_isRest && _movement.Transport is { Transporting: true })
+            Tracker.CountStrum(strum);
     }
 
     private void Accept()

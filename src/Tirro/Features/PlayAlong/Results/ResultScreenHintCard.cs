@@ -16,10 +16,12 @@ internal static class ResultScreenHintCard
         new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("songs gradient") },
         new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(40, 1.1f, 8, 0.12f)),
         Line("This song", "Overline", 22),
-    }.With(results is [var last, ..] ? Counted(last, results.ElementAtOrDefault(1)) :
+    }.With(results is [var last, ..] && last.repetitions.Sum() > 0 ? Counted(last, results.ElementAtOrDefault(1)) :
     [
         Line("No chords yet", "Heading 1", 56, 36),
-        Line("Play it to the end with your headphones on.", "Caption 1", 104),
+        Line(results.Count == 0
+            ? "Play it to the end with your headphones on."
+            : "Strum a little nearer to the microphone.", "Caption 1", 104),
     ]);
 
     private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint before)

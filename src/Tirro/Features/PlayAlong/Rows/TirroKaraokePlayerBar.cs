@@ -128,7 +128,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             if (i >= _visibleBalls)
                 _balls[i].Object.Active = false;
             else
-                _balls[i].Show(_chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i), signs.Count == count ? signs[i] : "");
+                _balls[i].Show(
+                    _chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i), signs.Count == count ? signs[i] : "");
         }
     }
 

@@ -9,6 +9,8 @@ public sealed class ChordCard
     private const float RoundSize = 44;
     private const float SmallestName = 12;
 
+    private static readonly Vector2 VideoShape = new(4, 3);
+
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
     private readonly TextLabel _advice = Parts.Label("", "Caption 1");
     private readonly ChordStrum _strum = new();
@@ -40,17 +42,21 @@ public sealed class ChordCard
             align: HorizontalAlignment.Center);
         var room = Place.Inside(16, 97, 16, 33);
         var (screen, wide) = (Place.Top(255, 148, 16), Place.Inside(16, 84, 16, 16));
-        Video.Object.Add(screen);
-        Video.Object.Add(Screens.Places(screen, wide, Place.Top(246, 130, 24)));
+        Video.Object.Add(RectNode.Fill());
         _diagram = new("Diagram")
         {
             room, Screens.Places(room, Place.Inside(16, 84, 70, 30), Place.Inside(64, 110, 64, 40)), Fretboard,
+        };
+        SceneObject film = new("Film")
+        {
+            screen, Screens.Places(screen, wide, Place.Inside(24, 110, 24, 24)),
+            new SceneObject("Screen") { new TopOfRoom { Shape = VideoShape }, Video.Object },
         };
         _chord = new("Chord")
         {
             ball, new SceneObject("Name") { Place.Inside(90, 20, 62, 0), _name },
             new SceneObject("Advice") { Place.Inside(90, 52, 62, 0), _advice }, _keep, _drop,
-            _diagram, _noDiagram, _hear, _rotate, Video.Object, _noVideo, _oneFavourite, _strum,
+            _diagram, _noDiagram, _hear, _rotate, film, _noVideo, _oneFavourite, _strum,
         };
         var place = Place.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)

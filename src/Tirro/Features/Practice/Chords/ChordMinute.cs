@@ -6,6 +6,9 @@ namespace Tirro.Practice;
 /// <summary>Counts one minute. Until it runs, a button to start it stands where the tip will be.</summary>
 internal sealed class ChordMinute : Behaviour, ISizeChanged
 {
+    /// <summary>The two chords, as they are drawn below the time.</summary>
+    public const float ChordsTop = 240, PairWidth = 372, PairHeight = 384;
+
     private const float ExerciseTargetTime = 60, Pause = 0.3f;
     private const string Idle = "text-tertiary", Running = "text-primary", Done = "text-success-darker";
 
@@ -45,7 +48,8 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
     /// <summary>Right below the chords, where the screen is high enough.</summary>
     public void SizeChanged()
     {
-        var y = Math.Clamp(172 + Rect.Height - 892, 112, 172);
+        var chords = PairHeight * (Rect.Width - 2 * PageFrame.Margin) / PairWidth;
+        var y = Math.Clamp(Rect.Height - ChordsTop - chords - 92, 112, 172);
         (_tips.Rect.Position, _startButton.Rect.Position) = (new(0, y), new(0, y + 8));
     }
 

@@ -34,7 +34,7 @@ internal sealed class ChordPracticeScreen
                 Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
                 Minute = new();
                 Task.Add(Minute.Object);
-                Chords = PracticeFrame.Chords(240, 192, Pair(Items));
+                Chords = PracticeFrame.Chords(ChordMinute.ChordsTop, 192, Pair(Items));
                 title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
                     HorizontalAlignment.Center, VerticalAlignment.Middle);
                 break;
@@ -88,6 +88,9 @@ internal sealed class ChordPracticeScreen
     private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)
     {
         (items[0].Object.Rect.Position, items[1].Object.Rect.Position) = (new(-96, 0), new(96, 0));
-        return new("Pair") { Place.Middle(372, 384), items[0].Object, items[1].Object };
+        return new("Pair")
+        {
+            Place.Middle(ChordMinute.PairWidth, ChordMinute.PairHeight), items[0].Object, items[1].Object,
+        };
     }
 }

@@ -30,5 +30,5 @@ internal static class ChordPracticeTutorial
     };
 
     private static TutorialPage Page(ChordPracticeScreen screen, string title, string words) =>
-        new((screen.Quiz?.Answers ?? screen.Chords).Rect, title, words, "Let's play");
+        new((screen.Quiz?.Answers ?? screen.Items[0].Object.Parent ?? screen.Chords).Rect, title, words, "Let's play");
 }

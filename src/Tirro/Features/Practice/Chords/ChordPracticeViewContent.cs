@@ -129,7 +129,13 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         if (ExerciseType != ExerciseTypes.ChordQuiz)
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
-        Continue(DelayedCompletion(ChordPracticeEnding.Of(ExerciseType, _chordList, _played)));
+        _next?.Stop();
+        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, _played) with { Delay = CompletionDelay };
+        // Where nothing was played there is nothing to count, but the learner gets on.
+        StreakManager.ShowEndScreenPopup(
+            ending, _address,
+            _played > 0 ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
+            _ => ResetChordPractice()).LogErrors();
     }
 
     public void SetDetectionCompleteness(float completeness)
@@ -284,16 +290,6 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         yield return Wait.Seconds(DelayBetweenQuestions);
         if (_stringInstrumentDefinition is { } table)
             CreateChordQuiz(table);
-    }
-
-    /// <summary>Where nothing was played there is nothing to count, but the learner gets on.</summary>
-    private IEnumerator<Wait> DelayedCompletion(EndScreenConfig ending)
-    {
-        yield return Wait.Seconds(CompletionDelay);
-        StreakManager.ShowEndScreenPopup(
-            ending, RouterSingleton.CurrentUrl,
-            _played > 0 ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
-            _ => ResetChordPractice()).LogErrors();
     }
 
     private void SetTargetChord()

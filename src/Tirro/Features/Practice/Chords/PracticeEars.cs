@@ -19,7 +19,7 @@ internal sealed class PracticeEars : BasicBehaviour
     private readonly ListeningLook _look = new();
     private readonly SceneObject _allow, _tune, _next;
     private Routine? _pause;
-    private bool _isPaused, _isWaiting, _isOutOfTune;
+    private bool _isPaused, _isWaiting, _isOutOfTune, _isAccepted;
 
     /// <summary>Strums in which all notes were there, although the chord wasn't accepted.</summary>
     private int _whole;
@@ -35,7 +35,7 @@ internal sealed class PracticeEars : BasicBehaviour
         _tune = Buttons.Quiet("Tune", tune, Way());
         _next = Buttons.Quiet("Next", next, Way());
         _judge = new(Evaluator) { Heard = { Explain } };
-        Evaluator.OnAcceptChord.AddListener(() => _isOutOfTune = _judge.IsOutOfTune());
+        Evaluator.OnAcceptChord.AddListener(() => (_isOutOfTune, _isAccepted) = (_judge.IsOutOfTune(), true));
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _look.AddTo(new SceneObject("Listening")
         {
@@ -78,7 +78,7 @@ internal sealed class PracticeEars : BasicBehaviour
     {
         Evaluator.SetTargetPitches(instrument.PitchesOf(chord));
         _judge.Expect(instrument, chord, others);
-        (_isWaiting, _completeness, _whole) = (true, 0, 0);
+        (_isWaiting, _isAccepted, _completeness, _whole) = (true, false, 0, 0);
         _hints.Reset();
         if (AsksForTuning && IsHearing && DayOfTuning.Ask())
             _hints.AskForTuning();
@@ -163,7 +163,8 @@ internal sealed class PracticeEars : BasicBehaviour
             return;
         _look.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
-        _look.Words.Text = completeness >= 1 ? "That's it"
+        // A neighbour of the chord may have all of its notes, and another one besides.
+        _look.Words.Text = _isAccepted && completeness >= 1 ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
             : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }

@@ -29,6 +29,9 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     private JamExerciseClip[] _clips = [];
     private JamExerciseDefinition _exercise = new(null, []);
 
+    /// <summary>As the page was opened, with all that the jam counts for.</summary>
+    private string _address = "";
+
     /// <summary>What the source plays or is about to play.</summary>
     private int? _loaded, _wanted;
     private float _jammed;
@@ -83,14 +86,19 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
                 : "The band had only just begun. It plays as long as you like.",
         };
         StreakManager.ShowEndScreenPopup(
-            ending, RouterSingleton.CurrentUrl,
-            hasJammed ? SceneData.OnExerciseCompleted.Raise : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
+            ending, _address, hasJammed ? null : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
     }
 
     protected override void UpdateStep()
     {
-        if (_audioSource.IsPlaying)
-            _jammed += Stage.Running.Clock.Delta;
+        if (!_audioSource.IsPlaying)
+            return;
+        ActivityBreak.StayQuiet();
+        var isShort = _jammed < Least;
+        _jammed += Stage.Running.Clock.Delta;
+        // At once, for nobody knows how the learner will leave it.
+        if (isShort && _jammed >= Least)
+            SceneData.OnExerciseCompleted.Raise(_address);
     }
 
     protected override void StartStep()
@@ -114,7 +122,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void ModelDidUpdate(JamExerciseViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _exercise = ParseExerciseFromUrl(newValue.Address);
+        (_exercise, _address) = (ParseExerciseFromUrl(newValue.Address), RouterSingleton.CurrentUrl);
         RenderUI();
     }
 

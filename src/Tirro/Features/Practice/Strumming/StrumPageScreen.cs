@@ -97,12 +97,10 @@ internal sealed class StrumPageScreen
             new SceneObject("Top") { _places.Head, Head(page.Explain) },
         };
         if (_isOfSong)
-            Object.Add(PracticeFrame.Task(SongTabs.Build(
-                1, Place.At(PageFrame.Margin, PageFrame.TitleHeight, SongTabs.Width, SongTabs.Height)),
-                new SceneObject("Picking")
-                {
-                    Place.Bottom(20, StrumPlaces.PanelHeight + 8), _picking,
-                }));
+            Object.Add(PracticeFrame.Task(SongTabs.Build(1), new SceneObject("Picking")
+            {
+                Place.Bottom(20, StrumPlaces.PanelHeight + 8), _picking,
+            }));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);

@@ -194,7 +194,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         EndScreenConfig ending = new()
         {
             Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : "Strumming",
-            Description = length + " with a steady beat", Icon = "strumming-hand",
+            Description = length + " with a steady beat", Icon = "strumming-hand", Delay = 0.3f,
         };
         StreakManager.ShowEndScreenPopup(
             ending, RouterSingleton.CurrentUrl, SceneData.OnStrumContentCompleted.Raise, _ => BeginStrumming())

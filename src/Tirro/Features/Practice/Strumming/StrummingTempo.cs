@@ -5,7 +5,7 @@ namespace Tirro.Practice;
 /// <summary>Chooses how fast a pattern is strummed: from half its own tempo up to the whole.</summary>
 internal sealed class StrummingTempo
 {
-    private const float Slowest = 0.5f, BeatsWidth = 58;
+    private const float Slowest = 0.5f, BeatsWidth = 66;
 
     private readonly Action<float> _changed;
     private readonly TempoBar _bar;

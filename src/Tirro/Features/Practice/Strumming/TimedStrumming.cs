@@ -7,7 +7,7 @@ namespace Tirro.Practice;
 internal sealed class TimedStrumming : Behaviour
 {
     private const int Counts = 4;
-    private const float CountdownTimer = 0.5f, Pause = 0.3f;
+    private const float CountdownTimer = 0.5f;
 
     private readonly TextLabel _info = Parts.Label("", "Caption 1", "text-secondary");
     private readonly TextLabel _time = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
@@ -110,7 +110,7 @@ internal sealed class TimedStrumming : Behaviour
         if (_strumTimer < StrumTargetTime)
             return;
         ToggleStrumming();
-        _countdown = StartRoutine(Complete());
+        Completed.Raise();
     }
 
     private IEnumerator<Wait> CountdownAndStart()
@@ -126,12 +126,6 @@ internal sealed class TimedStrumming : Behaviour
         yield return Wait.Until(static () => !IsCovered);
         Countdown.Active = false;
         ToggleStrumming();
-    }
-
-    private IEnumerator<Wait> Complete()
-    {
-        yield return Wait.Seconds(Pause);
-        Completed.Raise();
     }
 
     private void ShowTime()

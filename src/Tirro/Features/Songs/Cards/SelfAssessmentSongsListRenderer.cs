@@ -43,7 +43,7 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
                 Shadow = hasSongs ? Looks.Elevation("1") : null,
             },
             UI.Stars.Row(Place.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
-            Line(title, "Title 3", 49, hasSongs ? "text-primary" : "text-disabled"),
+            Line(title, "Title 3", 49, hasSongs ? "text-primary" : "text-tertiary"),
             Line(
                 hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", 73,
                 "text-secondary"),

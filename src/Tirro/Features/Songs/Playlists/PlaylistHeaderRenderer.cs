@@ -49,11 +49,13 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             ChordTagRenderer.Render(Place.At(128, 84, 244, 20), chords, MostChords));
         if (!isFavourites)
             page.CalculateAndDisplayTotalDuration(count, songs).LogErrors();
-        if (!document[PlaylistViewContent.PlaylistEmptyKey].AsBool)
+        var isEmpty = document[PlaylistViewContent.PlaylistEmptyKey].AsBool;
+        var beside = isEmpty ? 0 : 266;
+        if (!isEmpty)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
         if (PlaylistChooser.PlaylistModel.Value.ContainsKey(document[PlaylistViewContent.PlaylistIdKey].AsText))
             Object.With(
-                Buttons.Round("share", page.OnShare, Place.At(266, 130, 48, 48)),
-                Buttons.Round("edit", page.OnEdit, Place.At(324, 130, 48, 48)));
+                Buttons.Round("share", page.OnShare, Place.At(beside, 130, 48, 48)),
+                Buttons.Round("edit", page.OnEdit, Place.At(beside + 58, 130, 48, 48)));
     }
 }

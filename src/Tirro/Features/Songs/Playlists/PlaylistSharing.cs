@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Orvo.Core.Extensions;
@@ -23,6 +24,9 @@ internal static class PlaylistSharing
     private const string Salt = "fourstrings-sing";
 
     private const int ChecksumLength = 6;
+
+    /// <summary>Anybody can write a link, and a page has room for so many characters.</summary>
+    private const int LongestName = 100;
 
     private static readonly Share.Metadata PlaylistShare = new(
         shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
@@ -85,9 +89,11 @@ internal static class PlaylistSharing
     {
         if (ComputePlaylistSharingChecksum(link) != ValueOf(link, UrlParameterChecksum))
             throw new FormatException("Link does not match checksum");
+        StringInfo name = new(string.Concat(ValueOf(link, UrlParameterName).Where(static c => !char.IsControl(c))));
         return new(
-            ValueOf(link, UrlParameterName), PlaylistData.Now, ValueOf(link, UrlParameterUid),
-            ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            name.SubstringByTextElements(0, Math.Min(name.LengthInTextElements, LongestName)),
+            PlaylistData.Now, ValueOf(link, UrlParameterUid),
+            ValueOf(link, UrlParameterSongList).Split(' ', StringSplitOptions.RemoveEmptyEntries).Distinct());
     }
 
     private static KeyValuePair<string, PlaylistData> Find(PlaylistData received) =>

@@ -6,15 +6,20 @@ namespace Tirro.PlayAlong;
 /// chords.</summary>
 internal static class SongTabs
 {
-    public const float Width = 210, Height = 32;
+    private const float Width = 210, Height = 32;
+
+    /// <summary>In a large window, where they stand further below the title.</summary>
+    public const float WideLeft = 24;
+
+    /// <summary>In a low window, and where they end there.</summary>
+    public const float LowTop = 52, LowBottom = LowTop + Height;
 
     private static readonly (string Title, string Route)[] Pages =
         [("Song", "/karaoke/player"), ("Strum", "/karaoke/strum"), ("Chords", "/karaoke/chords")];
 
     /// <param name="shown">The page on which the tabs stand.</param>
-    /// <param name="low">Their place in a low window, where the pages have no room in common.</param>
     /// <param name="leaving">Is called before another page opens.</param>
-    public static SceneObject Build(int shown, RectNode low, Action? leaving = null)
+    public static SceneObject Build(int shown, Action? leaving = null)
     {
         var place = Place.At(PageFrame.Margin, 54, Width, Height);
         SceneObject[] headers = [.. Pages.Select(static page => new SceneObject("Name")
@@ -30,7 +35,9 @@ internal static class SongTabs
         view.SetTabHighlight(shown);
         return new SceneObject("Song tabs")
         {
-            place, Screens.Places(place, low, Place.At(24, 80, Width, Height)), view,
+            place,
+            Screens.Places(
+                place, Place.At(PageFrame.Margin, LowTop, Width, Height), Place.At(WideLeft, 80, Width, Height)), view,
             new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
             new SceneObject("Shown")
             {

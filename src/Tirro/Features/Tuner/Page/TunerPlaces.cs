@@ -23,11 +23,11 @@ internal static class TunerPlaces
 
     public static SceneObject Hint(TextLabel hint)
     {
-        var upright = Share(0, Head, 1, 0.556f, bottom: 52);
-        return new("Hint")
-        {
-            upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), Share(0, 0.3f, 0.5f, 0.4f)), hint,
-        };
+        // As large as the other words there, for who tunes sits further away.
+        const float scale = 1.4f, aside = (1 - 1 / scale) / 4;
+        RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), large = Share(aside, 0.31f, 0.5f - aside, 0.39f);
+        large.Scale = new(scale);
+        return new("Hint") { upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), large), hint };
     }
 
     /// <summary>The neck ends below the lower edge.</summary>

@@ -134,15 +134,15 @@ public class ContentBrowserRenderer : CardListRenderer
         var (rect, id) = (card.Rect, item.Id!);
         var (from, begin) = (rect.Position, Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y);
         var wasVisible = IsVisible(begin, begin + rect.Size[Axis]);
-        if (!animated && _moves.Remove(id, out var running))
-        {
-            running.Kill();
-            rect.Scale = Vector2.One;
-        }
-
+        var running = _moves.Remove(id, out var move) && move is { IsOver: false, IsComplete: false } ? move : null;
+        // It would go on to a place that is the card's no more.
+        running?.Kill();
         Stand(item, card);
-        if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt)))
-            Move(rect, id, from);
+        if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt))
+            && Vector2.Distance(from, rect.Position) > 0.5f)
+            Move(rect, id, from, running);
+        else if (running is not null)
+            rect.Scale = Vector2.One;
     }
 
     /// <summary>Fills the list across, and keeps its length along it.</summary>
@@ -195,23 +195,15 @@ public class ContentBrowserRenderer : CardListRenderer
     /// <summary>A little larger on the way up and smaller on the way down.</summary>
     protected virtual float GrowthOn(Vector2 way) => way.Length() < FarAway ? 1 : way.Y > 0 ? 1.1f : 0.9f;
 
-    /// <summary>From the old place to the present one.</summary>
-    private void Move(RectNode rect, string id, Vector2 from)
+    /// <summary>From the old place to the present one, in the time that an earlier move has left.</summary>
+    private void Move(RectNode rect, string id, Vector2 from, Tween? earlier)
     {
         var to = rect.Position;
         if (VirtualizeScrollRect is { } view)
             from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
-        var way = Vector2.Distance(from, to);
-        if (way <= 0.5f)
-            return;
-        var (seconds, ease) = (TranslateDuration, Ease.InOutSine);
-        var peak = GrowthOn(to - from);
-        if (_moves.Remove(id, out var running) && running is { IsOver: false, IsComplete: false })
-        {
-            (seconds, ease, peak) = (running.Length - running.Position, Ease.OutSine, rect.Scale.X);
-            running.Kill();
-        }
-
+        var (seconds, ease, peak) = earlier is null
+            ? (TranslateDuration, Ease.InOutSine, GrowthOn(to - from))
+            : (earlier.Length - earlier.Position, Ease.OutSine, rect.Scale.X);
         rect.Position = from;
         _moves[id] = new Sequence(rect.Object)
             .Insert(0, rect.TweenPosition(to, seconds).Ease(ease))

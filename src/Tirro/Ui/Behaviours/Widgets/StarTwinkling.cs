@@ -5,9 +5,12 @@ namespace Tirro.Shell;
 internal sealed record StarConfig(
     float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
 
-/// <summary>A star that grows and pales by turns, never quite in step with others.</summary>
+/// <summary>A star that grows and pales by turns, never quite in step with others, and rests after some.</summary>
 internal sealed class StarTwinkling : Behaviour
 {
+    /// <summary>There and back, each of which takes about four seconds.</summary>
+    private const int Turns = 4;
+
     private static readonly Colour Warm = Looks.Colour("accent1"), Pale = new(0.984f, 0.89f, 0.455f);
 
     public Ease SelectedAnimationInCurve { get; init; } = Ease.InOutSine;
@@ -25,7 +28,7 @@ internal sealed class StarTwinkling : Behaviour
             .Append(Grow(small, SelectedAnimationOutCurve)).Join(look.TweenColour(Warm, seconds))
             .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
             .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Dice.Fraction)
-            .Repeat(-1, LoopKind.BackAndForth).Play();
+            .Repeat(Turns, LoopKind.BackAndForth).Play();
 
         Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);
     }

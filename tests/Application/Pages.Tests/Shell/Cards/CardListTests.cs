@@ -104,6 +104,18 @@ public sealed class CardListTests : StageTest
     }
 
     [Fact]
+    public void ACardThatIsCalledBackAtOnceStaysWhereItWas()
+    {
+        var list = List();
+        list.Render(Of("known", "a", "b"), _context);
+        _context.Animated = true;
+        list.Render(Of("known", "b"), _context);
+        list.Render(Of("known", "a", "b"), _context);
+        Host.Step(100);
+        Assert.Equal("a@16 b@126", Shown);
+    }
+
+    [Fact]
     public void OneCardThatFailsLeavesTheOthers()
     {
         List().Render(Of("measured", "a", "broken", "b"), _context);

@@ -1,0 +1,30 @@
+namespace Engine;
+
+/// <summary>Quick clicks in one place are all for what the first of them was for: what that has brought up gets none,
+/// however many follow.</summary>
+internal sealed class QuickClicks
+{
+    /// <summary>Seconds, and logical pixels, between two taps of a finger that belong together. Those of a mouse are
+    /// counted by whoever reports them.</summary>
+    private const double Pause = 0.5;
+    private const float Distance = 32;
+
+    private SceneObject? _meant;
+    private Vector2 _place;
+    private double _time = double.NegativeInfinity;
+
+    /// <summary>Whether somebody who pressed there has seen what it hit.</summary>
+    public bool IsMeant(SceneObject? hit, in PointerChange press, Stage stage)
+    {
+        var clicked = PointerCalls.HandlerOf<IPointerClick>(hit);
+        var now = stage.Clock.UnscaledTime;
+        var isTappedAgain = press.Id != 0 && now - _time < Pause
+            && Vector2.Distance(press.Position, _place) < Distance * stage.Surface.Density;
+        // Where nothing came up, whoever is so quick has gone on to what lies beside it.
+        if (!(press.IsRepeated || isTappedAgain)
+            || PointerCalls.HandlerOf<IPointerClick>(stage.Painter.Hit(_place)?.Object) == _meant)
+            _meant = clicked;
+        (_place, _time) = (press.Position, now);
+        return clicked == _meant;
+    }
+}

@@ -1,0 +1,48 @@
+using Orvo.Templating;
+
+namespace Gallery;
+
+/// <summary>An interface that comes as a document. Written in another order and with more than was asked for, it looks
+/// the same.</summary>
+public static class TemplateScene
+{
+    private const string Orderly = """
+        <Card anchor="middle middle" sizeDelta="240 120" scale="1 1.5" rotate="0 40"
+              Box.Radius="20" Box.Colour="#FFE0A0FF">
+          <Words anchor="stretch stretch" Text.Colour="#000000FF" Text.Align="Center">5 &lt; 6, in C</Words>
+        </Card>
+        """;
+    private const string Odd = """
+        <Card Box.Colour="#FFE0A0FF" Box.Radius="20" rotate="0 40 and more" scale="1 1.5 1 1" sizeDelta="240 120 7"
+              anchor="middle middle">
+          <Words Text.Align="Center" Text.Colour="#000000FF" anchor="stretch stretch"><![CDATA[5 < 6, in C]]></Words>
+        </Card>
+        """;
+
+    public static SceneObject Build()
+    {
+        SceneObject place = new("Place") { Place.Inside(0, PageFrame.TitleHeight, 0, 100) };
+        return new("Template")
+        {
+            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Template"), place,
+            new Starting { Begin = () => Show(0) },
+            Segments.Build(["In order", "In another"], 0, Show, Place.Bottom(Segments.Height, 28, 20)),
+        };
+
+        void Show(int document)
+        {
+            place.DestroyChildren();
+            Template.HydrateFrom(
+                $"""
+                <card>
+                  <components>
+                    <Text assembly="Engine" as="Text" /><RoundedImage assembly="Engine" as="Box" />
+                  </components>
+                  <content>{(document == 0 ? Orderly : Odd)}</content>
+                  <assets />
+                </card>
+                """,
+                parent: place).Catch(static error => Console.Error.WriteLine(error));
+        }
+    }
+}

@@ -1,0 +1,10 @@
+namespace Support;
+
+public static class Rest
+{
+    extension(HeadlessHost host)
+    {
+        /// <summary>Whether a window would sleep now.</summary>
+        public bool IsAtRest => host.Stage.QuietTime.Begin() > 0;
+    }
+}
