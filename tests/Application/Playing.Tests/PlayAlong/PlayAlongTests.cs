@@ -142,7 +142,7 @@ public sealed class PlayAlongTests : SongTest
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
     }
 
-    /// <summary>A song that leaks out of the headphones, against a strum of 0.07.</summary>
+    /// <summary>The song that is played leaks out of the headphones, against a strum of 0.07.</summary>
     [Theory]
     [InlineData("101", 0.0005)]
     [InlineData("102", 0.001)]
@@ -156,7 +156,8 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004, 0.00005)]
     public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => WithLeak(Room.Times(room), song, leak), room);
+        var played = Play(
+            song, () => WithLeak(Room.Times(room), song, leak), room, SongStreamVersion.BandFull);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
