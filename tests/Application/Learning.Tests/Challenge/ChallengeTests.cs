@@ -43,13 +43,27 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
             .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
-        Host.Step(200);
-        Assert.False(Host.IsAtRest);
-        Host.PassUntil(() => Host.IsAtRest);
+        Assert.False(StaysAtRest());
+        Host.Step(20 * 60);
+        Assert.True(StaysAtRest());
         Host.Click("Open your chest");
-        Host.Step(300);
-        Assert.False(Host.IsAtRest);
-        Host.PassUntil(() => Host.IsAtRest);
+        Host.Step(60);
+        Assert.False(StaysAtRest());
+        Host.Step(20 * 60);
+        Assert.True(StaysAtRest());
+
+        // What moves now and then pauses for a shorter time.
+        bool StaysAtRest()
+        {
+            var isAtRest = true;
+            for (var frame = 0; frame < 180; frame++)
+            {
+                Host.Step();
+                isAtRest &= Host.IsAtRest;
+            }
+
+            return isAtRest;
+        }
     }
 
     [Fact]
