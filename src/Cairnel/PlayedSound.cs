@@ -49,7 +49,8 @@ public sealed class PlayedSound
         if (at >= _end || at <= Math.Max(0, _end - Kept))
             return 0;
         var part = (float)(place - at);
-        float a = this[at - 1], b = this[at], c = this[Math.Min(at + 1, _end - 1)], d = this[Math.Min(at + 2, _end - 1)];
+        float a = this[at - 1], b = this[at];
+        float c = this[Math.Min(at + 1, _end - 1)], d = this[Math.Min(at + 2, _end - 1)];
         return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
     }
 

@@ -51,8 +51,8 @@ internal static class Loudspeaker
         }
     }
 
-    /// <summary>All songs from beginning to end, while they leak out of headphones or a loudspeaker: of a soft player no
-    /// chord may stop counting in the middle, and of nobody hardly one may count.</summary>
+    /// <summary>All songs from beginning to end, while they leak out of headphones or a loudspeaker: of a soft player
+    /// no chord may stop counting in the middle, and of nobody hardly one may count.</summary>
     public static void PrintWhole()
     {
         var songs = Directory.GetFiles(Path.Combine(Folders.Packaged, "songs"), "???.json")

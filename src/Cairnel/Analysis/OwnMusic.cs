@@ -8,8 +8,8 @@ namespace Cairnel.Analysis;
 /// hops.</summary>
 internal sealed class OwnMusic
 {
-    /// <summary>Seconds from what is heard first of the loudspeaker to the last echo that counts. With more of them, the
-    /// strings of somebody who plays the same chord are taken for echoes.</summary>
+    /// <summary>Seconds from what is heard first of the loudspeaker to the last echo that counts. With more of them,
+    /// the strings of somebody who plays the same chord are taken for echoes.</summary>
     private const double Longest = 0.2;
 
     /// <summary>In hertz. What lies higher tells nothing about notes.</summary>
@@ -19,8 +19,8 @@ internal sealed class OwnMusic
     /// squared.</summary>
     private const float Lasting = 0.9998f, Unknown = 0.0007f;
 
-    /// <summary>How much a hop tells of what is usually left. A microphone with automatic gain leaves more for a moment,
-    /// and the filter has to follow it.</summary>
+    /// <summary>How much a hop tells of what is usually left. A microphone with automatic gain leaves more for a
+    /// moment, and the filter has to follow it.</summary>
     private const float Usual = 0.1f;
 
     /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at

@@ -107,7 +107,8 @@ internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
             return 0;
         // What isn't played yet can't be read.
         var end = source.End;
-        var grains = Math.Max((int)Math.Floor((ahead - Best) * rate / grain), (int)Math.Ceiling((_place - end) / grain));
+        var fewest = (int)Math.Ceiling((_place - end) / grain);
+        var grains = Math.Max((int)Math.Floor((ahead - Best) * rate / grain), fewest);
         _place -= grains * grain * _pace;
         _late = (end - _place) / rate;
         return grains;

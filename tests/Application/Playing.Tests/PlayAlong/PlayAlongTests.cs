@@ -55,7 +55,8 @@ public sealed class PlayAlongTests : SongTest
 
     /// <summary>The microphone hears the learner, and what the application plays as far as it comes out of a
     /// loudspeaker.</summary>
-    private void PlayUntil(ITransportControl transport, float position, float[] learner, double loudspeaker, double late)
+    private void PlayUntil(
+        ITransportControl transport, float position, float[] learner, double loudspeaker, double late)
     {
         Host.Speak(learner);
         if (loudspeaker == 0)
