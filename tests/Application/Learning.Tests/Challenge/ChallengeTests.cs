@@ -43,13 +43,20 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
             .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
-        Host.Step(200);
-        Assert.False(Host.IsAtRest);
-        Host.PassUntil(() => Host.IsAtRest);
+        Host.Step(60);
+        Host.StepUntil(() => !Host.IsAtRest);
+        WaitForRest();
         Host.Click("Open your chest");
         Host.Step(300);
         Assert.False(Host.IsAtRest);
-        Host.PassUntil(() => Host.IsAtRest);
+        WaitForRest();
+
+        // For longer than a chest pauses before it trembles once more.
+        void WaitForRest()
+        {
+            var frames = 0;
+            Host.PassUntil(() => (frames = Host.IsAtRest ? frames + 1 : 0) > 180);
+        }
     }
 
     [Fact]
