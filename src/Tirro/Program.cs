@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using Backend;
-using Ostra.Cloud.Firebase;
 using Tirro;
 using Tirro.Learning;
-using Tirro.Model;
 using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Splash;
@@ -70,15 +68,10 @@ void Run()
     if (claim is null)
         return;
     // The window takes longest, so the rest begins beside it.
-    var opening = Task.Run(() =>
+    var opening = Task.Run(() => Startup.OpenCloud(new(place, folders.Data)
     {
-        Cloud cloud = new(new(place, folders.Data)
-        {
-            ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
-        });
-        FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ChordHistoryData.Key);
-        return cloud;
-    });
+        ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
+    }));
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,

@@ -45,10 +45,12 @@ internal static class Rehearsal
     /// <summary>One that welcomes nobody with questions.</summary>
     public static Cloud NewCloud(HeadlessHost host)
     {
-        Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+        CloudOptions options = new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
         {
             ContentFolder = host.Folders.Content,
-        });
+        };
+        var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
+        cloud.RaiseEventsIn(SynchronizationContext.Current);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         return cloud;

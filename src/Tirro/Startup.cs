@@ -4,6 +4,7 @@ using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
+using Tirro.Shell;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -13,6 +14,14 @@ public static class Startup
 {
     private const int SplashIndex = 0;
     private const int MainIndex = 1;
+
+    /// <summary>Beside the window, which takes as long. The learner's progress is on its way then.</summary>
+    public static Cloud OpenCloud(CloudOptions options)
+    {
+        Cloud cloud = new(options);
+        FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ProfileSync.Years);
+        return cloud;
+    }
 
     public static void Begin(Stage stage, Cloud cloud)
     {

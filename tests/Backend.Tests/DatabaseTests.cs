@@ -42,16 +42,34 @@ public class DatabaseTests : DevicesTest
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync(
             """{"a":{"big":{"x":1},"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":7,"c":"\"\\"}""");
-        node.ReadAhead("a/big");
+        node.ReadAhead(["a/big"]);
         await node.Child("b").SetValueAsync(8);
         await node.Child("a/big/y").SetValueAsync(9);
-        var rest = await node.GetKnownValueAsync("a/big");
-        Assert.Equal(rest.LeftOut is null, rest.Child("a/big").Exists);
+        var rest = await node.GetKnownValueAsync(["a/big"]);
+        Assert.Equal(rest.LeftOut.Count == 0, rest.Child("a/big").Exists);
         Assert.Equal(
             """{"a":{"big%2f":2,"bigger":[true,0.10000000149011612,"é\n"]},"b":8,"c":"\"\\"}""",
             rest.Without("a/big").GetRawJsonValue());
-        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync("")).GetRawJsonValue());
-        Assert.False((await node.Child("a/none").GetKnownValueAsync("")).Exists);
+        Assert.Equal("""{"x":1,"y":9}""", (await node.Child("a/big").GetKnownValueAsync([])).GetRawJsonValue());
+        Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
+    }
+
+    /// <summary>What is written after it was read ahead is in it, too.</summary>
+    [Fact]
+    public async Task ANodeCanBeTakenInValueByValue()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
+        var rest = await node.GetKnownValueAsync(["years", "last"]);
+        var isOnThisComputer = rest.LeftOut.Count > 0;
+        Assert.Equal(isOnThisComputer ? 1 : 3, rest.Children.Count());
+        var isRead = false;
+        Func<INodeReader> lines = () => new Lines(() => isRead = true);
+        node.Child("years").ReadAhead(lines);
+        await Until(() => isRead || !isOnThisComputer);
+        await node.Child("years/b/y").SetValueAsync(false);
+        Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(lines));
+        Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
     [Fact]
@@ -420,5 +438,19 @@ public class DatabaseTests : DevicesTest
         for (var i = 0; i < 100_000; i++)
             inner = [inner];
         return inner;
+    }
+
+    private sealed class Lines(Action hasEnded) : INodeReader
+    {
+        private readonly List<string> _lines = [];
+
+        public void Add(ReadOnlySpan<char> path, NodeValue value) =>
+            _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
+
+        public object End()
+        {
+            hasEnded();
+            return string.Join(' ', _lines);
+        }
     }
 }

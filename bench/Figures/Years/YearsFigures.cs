@@ -90,8 +90,11 @@ internal static class YearsFigures
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
         host.Step(120);
 
-        Slowest("An event of progress", static () => Progression.Progress(
-            new() { id = "figures", progressionSubtype = ProgressionSubtype.Tune, streakItem = true }));
+        Slowest("An event of progress", () => Progression.Progress(new()
+        {
+            id = "figures", progressionSubtype = ProgressionSubtype.Tune, streakItem = true,
+            Timestamp = host.Time.GetUtcNow().UtcDateTime,
+        }));
         Slowest("A song is finished", static () => Progression.Complete("karaoke/101/player/"));
         Slowest("A chord result is kept", () => CoreModelLocator.CoreModel.CursorChordHistory().Swap(
             history => history.With(new()

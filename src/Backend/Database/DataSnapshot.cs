@@ -15,8 +15,8 @@ public sealed class DataSnapshot
     /// <summary>The cloud has said so, and not only this device.</summary>
     public bool IsFresh { get; }
 
-    /// <summary>The path of a child that was not read.</summary>
-    public string? LeftOut { get; init; }
+    /// <summary>The paths of children that were not read.</summary>
+    public IReadOnlyList<string> LeftOut { get; init; } = [];
 
     public bool Exists => _value is not null;
 
@@ -32,6 +32,14 @@ public sealed class DataSnapshot
     /// <summary>In a stable order: whole numbers by value, then texts by ordinal.</summary>
     public IEnumerable<DataSnapshot> Children =>
         Tree.Children(_value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
+
+    /// <summary>Gives it to a reader, and returns what that makes of it.</summary>
+    public object? ReadBy(INodeReader reader)
+    {
+        foreach (var (path, kind, value) in NodeStore.RowsOf("", _value))
+            reader.Add(path, new(kind[0], value));
+        return reader.End();
+    }
 
     public string? GetRawJsonValue() => Exists ? Tree.ToJson(_value).ToJson() : null;
 

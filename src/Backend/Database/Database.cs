@@ -36,16 +36,11 @@ public sealed class Database
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
     /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
-    internal Task<DataSnapshot> ReadKnown(string[] path, string? later = null) => _cloud.Run(
+    internal Task<DataSnapshot> ReadKnown(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
         if (later is not null && !_cloud.IsServer)
-            return new DataSnapshot(
-                new(this, path),
-                await Ask(Offline.Waits, "rest", ("path", NodePath.Join(path)), ("without", later)))
-            {
-                LeftOut = later.Length > 0 ? later : null,
-            };
+            return new DataSnapshot(new(this, path), await AskForRest(Offline.Waits, path, later)) { LeftOut = later };
         if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
             return new DataSnapshot(
                 new(this, path),
@@ -54,13 +49,16 @@ public sealed class Database
         return Snapshot(path, (await ReadAndKeep(path)).Value);
     });
 
+    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader) => _cloud.IsServer
+        ? (await ReadKnown(path)).ReadBy(newReader())
+        : await _cloud.Run(
+            $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
+
     /// <summary>Begins to read what will be asked for with the same words soon.</summary>
-    internal void ReadAhead(string[] path, string later)
+    internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
         if (!_cloud.IsServer)
-            _cloud.Run(null, () => Ask(
-                Offline.Ends, "rest", ("path", NodePath.Join(path)), ("without", later), ("isAhead", true)))
-                .LogErrors();
+            _cloud.Run(null, () => AskForRest(Offline.Ends, path, later, newReader, isAhead: true)).LogErrors();
     }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
@@ -259,6 +257,14 @@ public sealed class Database
         // Whoever has signed out meanwhile has left nothing here.
         return kept!.Has(_name, path) ? (kept.Read(_name, path), false) : await ReadAndKeep(path);
     }
+
+    /// <summary>Of a cloud in this process.</summary>
+    private Task<object?> AskForRest(
+        Offline rule, string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null,
+        bool isAhead = false) =>
+        Ask(rule, "rest",
+            ("query", new RestQuery(NodePath.Join(path), string.Join('\n', later ?? []), newReader)),
+            ("isAhead", isAhead ? true : null));
 
     private Task<object?> Listen(Offline rule, Listener listener) =>
         Ask(rule, "listen", ("id", listener.Id), ("path", NodePath.Join(listener.Path)));

@@ -54,12 +54,19 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// <summary>Without a network, as this device has known it last. If it never has, this waits.</summary>
-    /// <param name="later">The path of a child that is left out where it can be read at any time, as the cloud is on
-    /// this computer. Empty for a node with years in it, which others need not wait for.</param>
-    public Task<DataSnapshot> GetKnownValueAsync(string? later = null) => _database.ReadKnown(_path, later);
+    /// <param name="later">Paths of children that are left out where they can be read at any time, as the cloud is on
+    /// this computer. Even without any, others need not wait for a node with years in it.</param>
+    public Task<DataSnapshot> GetKnownValueAsync(IReadOnlyList<string>? later = null) =>
+        _database.ReadKnown(_path, later);
+
+    /// <summary>The same, without a snapshot of all that is there.</summary>
+    public Task<object?> ReadKnownAsync(Func<INodeReader> newReader) => _database.ReadKnown(_path, newReader);
 
     /// <summary>The next <see cref="GetKnownValueAsync"/> that leaves out the same finds most of it done.</summary>
-    public void ReadAhead(string later) => _database.ReadAhead(_path, later);
+    public void ReadAhead(IReadOnlyList<string> later) => _database.ReadAhead(_path, later);
+
+    /// <summary>The same for the next <see cref="ReadKnownAsync"/>.</summary>
+    public void ReadAhead(Func<INodeReader> newReader) => _database.ReadAhead(_path, newReader: newReader);
 
     /// <summary>Waits for the network. True if the node holds something else than this device has known.</summary>
     public Task<bool> RefreshAsync() => _database.Refresh(_path);

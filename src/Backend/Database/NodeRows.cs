@@ -2,7 +2,7 @@ namespace Backend;
 
 /// <summary>Makes a value of the rows that it is kept in. They come sorted, so that all that is below a path stands
 /// together.</summary>
-internal sealed class NodeRows
+internal sealed class NodeRows : INodeReader
 {
     /// <summary>The maps that the last row is in, from the root down, and how much of its path leads there.</summary>
     private readonly Stack<(int Length, SortedDictionary<string, object> Map)> _open = [];
@@ -21,6 +21,8 @@ internal sealed class NodeRows
             all.Add(path, value);
         return all.End();
     }
+
+    public void Add(ReadOnlySpan<char> path, NodeValue value) => Add(path, value.Content);
 
     /// <param name="value">None marks a list, whose items follow.</param>
     public void Add(ReadOnlySpan<char> path, object? value)

@@ -279,7 +279,8 @@ internal sealed class NodeStore
                 [instance, .. group.SelectMany(static row => (string[])[row.Path, row.Kind, row.Value])]);
     }
 
-    private static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
+    /// <summary>In the order of their paths.</summary>
+    public static IEnumerable<(string Path, string Kind, string Value)> RowsOf(string path, object? value)
     {
         switch (value)
         {

@@ -119,11 +119,11 @@ internal sealed class NodeTree
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
     private async Task<object?> ReadRestAsync(Caller caller, CallData call)
     {
-        var (path, without) = (NodePath.Split(call.Text("path")), call.Text("without"));
-        CheckRead(caller, path);
-        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(path, without));
+        var query = (RestQuery)call["query"]!;
+        CheckRead(caller, NodePath.Split(query.Path));
+        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)
-            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, path, without));
+            _readings.Add(reading = new((CloudFile)_cloud.Store, Name, query));
         // Somebody will ask soon.
         reading.IsAhead = call["isAhead"] is not null;
         if (reading.IsAhead)

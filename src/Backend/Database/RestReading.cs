@@ -1,26 +1,36 @@
-using System.Globalization;
-using System.Text.Json;
+using System.Data.Common;
+using System.Text;
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Backend;
 
-/// <summary>Reads a map, perhaps without one of its nodes that holds more than all others, on a connection and a thread
-/// of its own. It may begin before anybody needs it: what is written meanwhile is heard.</summary>
+/// <summary>What is read of a map.</summary>
+/// <param name="Without">Paths from the map, each in a line of its own: nodes that hold more than all others.</param>
+/// <param name="NewReader">Takes it in; none makes a value of it, as the database knows them.</param>
+internal sealed record RestQuery(string Path, string Without, Func<INodeReader>? NewReader);
+
+/// <summary>Reads a map on a connection and a thread of its own. It may begin before anybody needs it: what is written
+/// meanwhile is heard.</summary>
 internal sealed class RestReading
 {
     private readonly Func<object?> _read;
-    private readonly string[] _path, _leftOut;
-    private readonly string _without;
+    private readonly RestQuery _query;
+    private readonly string[] _path;
+    private readonly string[][] _leftOut;
     private readonly List<NodeWrite> _since = [];
     private Task<object?> _reading;
 
-    /// <param name="without">The path of that node, from the map; empty if all is read.</param>
-    public RestReading(CloudFile cloud, string instance, string[] path, string without)
+    public RestReading(CloudFile cloud, string instance, RestQuery query)
     {
-        (_path, _without, _leftOut) = (path, without, [.. path, .. NodePath.Split(without)]);
+        (_query, _path) = (query, NodePath.Split(query.Path));
+        var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
         _read = () =>
         {
             using var another = cloud.OpenAnother();
-            return Read(another, instance, NodePath.Join(path) + "/", without);
+            var reader = query.NewReader?.Invoke() ?? new NodeRows();
+            return Read(another, instance, NodePath.Join(_path) + "/", without, reader);
         };
         _reading = Task.Run(_read);
     }
@@ -28,12 +38,18 @@ internal sealed class RestReading
     /// <summary>Nobody has asked for it yet.</summary>
     public bool IsAhead { get; set; }
 
-    public bool IsOf(string[] other, string rest) => other.AsSpan().SequenceEqual(_path) && rest == _without;
+    public bool IsOf(RestQuery other) => other == _query;
 
     /// <summary>What was read may have this already, and is the same with it.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes) => _since.AddRange(writes.Where(
-        write => NodePath.Touch(write.Path, _path)
-            && !(_without.Length > 0 && write.Path.AsSpan().StartsWith(_leftOut))));
+    public void Hear(IReadOnlyList<NodeWrite> writes)
+    {
+        var before = _since.Count;
+        _since.AddRange(writes.Where(write => NodePath.Touch(write.Path, _path)
+            && !Array.Exists(_leftOut, left => write.Path.AsSpan().StartsWith(left))));
+        // Only a value can be written to.
+        if (_since.Count > before && _query.NewReader is not null)
+            BeginAnew();
+    }
 
     /// <summary>Too much was written to hear it one by one.</summary>
     public void BeginAnew()
@@ -51,56 +67,54 @@ internal sealed class RestReading
             var value = await reading;
             catchUp();
             if (reading == _reading)
-                return Tree.After(value, _path, _since);
+                return _since.Count == 0 ? value : Tree.After(value, _path, _since);
         }
     }
 
-    /// <summary>As one text, for to ask for each value by itself takes longer than all the rest.</summary>
-    private static object? Read(CloudFile file, string instance, string above, string without)
+    private static object? Read(CloudFile file, string instance, string above, string[] without, INodeReader reader)
     {
-        var left = above + without;
-        // Names that begin like that one and go on come before and after what is below it. None has a control
-        // character.
-        (string From, string To)[] parts = without.Length == 0 ? [(above, above[..^1] + "0")]
-            : [(above, left), (left + '\u0001', left + "/"), (left + "0", above[..^1] + "0")];
-        var begin = above.EnumerateRunes().Count() + 1L;
-        NodeRows all = new();
-        foreach (var rows in file.Read(() => Array.ConvertAll(parts, part => file.Rows(
-            """
-            SELECT json_group_array(json_array(place, kind, value)) FROM (
-                SELECT substr(path, $4) AS place, kind, value FROM nodes
-                WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path)
-            """,
-            static row => row.GetFieldValue<byte[]>(0), instance, part.From, part.To, begin)[0])))
-            Add(rows, all);
-        return all.End();
-    }
-
-    private static void Add(byte[] rows, NodeRows all)
-    {
-        Utf8JsonReader json = new(rows);
-        var path = new char[256];
-        json.Read();
-        while (json.Read() && json.TokenType == JsonTokenType.StartArray)
+        var (path, value, begin) = (new char[256], new char[256], Encoding.UTF8.GetByteCount(above));
+        file.Read(() =>
         {
-            json.Read();
-            if (json.ValueSpan.Length > path.Length)
-                path = new char[2 * json.ValueSpan.Length];
-            var length = json.CopyString(path);
-            json.Read();
-            var kind = json.ValueSpan[0];
-            json.Read();
-            all.Add(path.AsSpan(0, length), ValueOf((char)kind, json));
-            json.Read();
+            foreach (var (from, to) in Parts(above, without))
+                file.Each("""
+                    SELECT path, kind, value FROM nodes
+                    WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path
+                    """, Add, instance, from, to);
+            return true;
+        });
+        return reader.End();
+
+        // Years have hundreds of thousands of values: each is handed on as it lies in the file.
+        void Add(DbDataReader row)
+        {
+            var columns = ((SqliteDataReader)row).Handle!;
+            var name = Text(raw.sqlite3_column_blob(columns, 0)[begin..], ref path);
+            var kind = (char)raw.sqlite3_column_blob(columns, 1)[0];
+            reader.Add(name, new(kind, Text(raw.sqlite3_column_blob(columns, 2), ref value)));
         }
     }
 
-    private static object? ValueOf(char kind, in Utf8JsonReader json) => kind switch
+    /// <summary>The ranges between what is left out. None of that lies in or begins like another.</summary>
+    private static IEnumerable<(string From, string To)> Parts(string above, string[] without)
     {
-        't' => json.GetString(),
-        'b' => !json.ValueSpan.SequenceEqual("0"u8),
-        'i' => long.Parse(json.ValueSpan, CultureInfo.InvariantCulture),
-        'd' => double.Parse(json.ValueSpan, CultureInfo.InvariantCulture),
-        _ => null,
-    };
+        var from = above;
+        foreach (var left in without.Select(path => above + path).Order(StringComparer.Ordinal))
+        {
+            yield return (from, left);
+            // Names that begin like that one and go on come before and after what is below it. None has a control
+            // character.
+            yield return (left + '\u0001', left + "/");
+            from = left + "0";
+        }
+
+        yield return (from, above[..^1] + "0");
+    }
+
+    private static ReadOnlySpan<char> Text(ReadOnlySpan<byte> stored, ref char[] room)
+    {
+        if (stored.Length > room.Length)
+            room = new char[2 * stored.Length];
+        return room.AsSpan(0, Encoding.UTF8.GetChars(stored, room));
+    }
 }

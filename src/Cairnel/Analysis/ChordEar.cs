@@ -131,8 +131,8 @@ internal sealed class ChordEar
         var below = Math.Max(0, lowest - Overtones[0]);
         for (var note = below; note <= highest; note++)
         {
-            var power = note < lowest ? _heard[note] : Strength(note, highest);
-            var level = 10 * MathF.Log10(power / loudest)
+            var strength = note < lowest ? _heard[note] : Strength(note, highest);
+            var level = 10 * MathF.Log10(strength / loudest)
                 + (note < lowest ? Foreign : Swallowed * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
             _isOvertone[note] = IsExplained(note, below);
@@ -143,7 +143,7 @@ internal sealed class ChordEar
             }
 
             sure += _presence[note];
-            power = _heard[note];
+            var power = _heard[note];
             foreach (ref var known in strings)
                 if (power > known)
                     (known, power) = (power, known);

@@ -10,6 +10,7 @@ public class PartedStream : Stream
 
     private readonly List<byte[]> _parts = [];
     private long _length;
+    private bool _isClosed;
 
     public override bool CanRead => true;
 
@@ -38,6 +39,7 @@ public class PartedStream : Stream
 
     public override int Read(Span<byte> bytes)
     {
+        ObjectDisposedException.ThrowIf(_isClosed, this);
         var at = (int)(Position % PartSize);
         var taken = (int)Math.Min(Math.Min(bytes.Length, PartSize - at), Math.Max(0, _length - Position));
         if (taken > 0)
@@ -72,7 +74,7 @@ public class PartedStream : Stream
 
     protected override void Dispose(bool disposing)
     {
-        _length = 0;
+        (_length, _isClosed) = (0, true);
         foreach (var part in _parts)
             ArrayPool<byte>.Shared.Return(part);
         _parts.Clear();

@@ -61,8 +61,8 @@ public partial class ScrollView
         }
     }
 
-    /// <summary>Scrolls as this key does on any page.</summary>
-    protected internal virtual void Turn(Key key)
+    /// <summary>Scrolls as this key does on any page. False for a key that scrolls nothing.</summary>
+    public virtual bool Turn(Key key)
     {
         var page = Viewport.Height * 0.85f;
         var way = key switch
@@ -77,6 +77,7 @@ public partial class ScrollView
         };
         if (way != 0)
             Glide(1, way);
+        return way != 0;
     }
 
     protected internal override void LateStep()

@@ -70,31 +70,27 @@ public sealed partial class ScrollList
         IsDragEnabled = true;
     }
 
-    /// <summary>False for a key that scrolls nothing.</summary>
-    internal bool TurnBy(Key key)
-    {
-        if (key is not (Key.Up or Key.Down or Key.PageUp or Key.PageDown or Key.Home or Key.End))
-            return false;
-        Turn(key);
-        return true;
-    }
-
-    protected override void Turn(Key key)
+    public override bool Turn(Key key)
     {
         // The ends of the whole list, and not only of the part that exists.
         if (key is Key.Home or Key.End)
+        {
             ScrollPosition = key == Key.Home ? 0 : _collection?.Count ?? 0;
-        else if (IsScrolling)
-            Step(key switch
-            {
-                Key.Up => -1,
-                Key.Down => 1,
-                Key.PageUp => -Leap,
-                Key.PageDown => Leap,
-                _ => 0,
-            });
-        else
-            base.Turn(key);
+            return true;
+        }
+
+        if (!IsScrolling)
+            return base.Turn(key);
+        var steps = key switch
+        {
+            Key.Up => -1,
+            Key.Down => 1,
+            Key.PageUp => -Leap,
+            Key.PageDown => Leap,
+            _ => 0,
+        };
+        Step(steps);
+        return steps != 0;
     }
 
     private void Step(int positions)

@@ -13,5 +13,6 @@ public interface IGrowingJson : IJsonSerializable
     IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older);
 
     /// <summary>What is stored is read when somebody asks for it, on their thread.</summary>
-    void ReadLater(Func<JsonNode> read);
+    /// <param name="read">Gives none where it can't be read now.</param>
+    void ReadLater(Func<JsonNode?> read);
 }

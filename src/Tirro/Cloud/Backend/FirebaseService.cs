@@ -45,11 +45,15 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     public bool EnablePersistence => cloud.Options.EnablePersistence;
 
     /// <summary>The progress of whoever is signed in already, while the window opens.</summary>
-    public static void ReadAhead(global::Backend.Cloud cloud, string storagePath, string later)
+    public static void ReadAhead(global::Backend.Cloud cloud, string storagePath, IReadOnlyList<YearsCollection> years)
     {
-        if (cloud.Accounts.CurrentUser is { } user)
-            cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath)
-                .ReadAhead(ProfilePaths.KeyToRtdbPath(later));
+        if (cloud.Accounts.CurrentUser is not { } user)
+            return;
+        var profile = cloud.Database.Root.Child(Schema).Child(Users).Child(user.Uid).Child(storagePath);
+        profile.ReadAhead([.. years.Select(static collection => collection.Path)]);
+        foreach (var collection in years)
+            if (collection.NewReader is { } newReader)
+                profile.Child(collection.Path).ReadAhead(newReader);
     }
 
     public override void Initialize()

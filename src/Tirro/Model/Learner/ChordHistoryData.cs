@@ -11,11 +11,11 @@ public record struct ChordHistoryData() : IGrowingJson
 
     /// <summary>Where it is read later, what comes after that.</summary>
     private IEnumerable<ChordHistoryDatapoint> _points = [];
-    private Lazy<ChordHistoryDatapoint[]>? _stored;
+    private StoredPoints? _stored;
 
     public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints
     {
-        readonly get => _stored is null ? _points : Join(_stored.Value, _points);
+        readonly get => _stored is null ? _points : Join(_stored.Read(), _points);
         set => (_stored, _points) = (null, value);
     }
 
@@ -39,11 +39,12 @@ public record struct ChordHistoryData() : IGrowingJson
 
     public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with { _points = [.. _points, played] };
 
-    public void ReadLater(Func<JsonNode> read) => (_stored, _points) = (new(() => ReadAll(read())), []);
+    public void ReadLater(Func<JsonNode?> read) => (_stored, _points) = (new(read), []);
 
-    /// <summary>Once this has completed, nobody who asks has to wait.</summary>
+    /// <summary>Once this has completed, nobody who asks has to wait. What could not be read before is tried
+    /// again.</summary>
     public readonly Task Prepare() =>
-        _stored is { IsValueCreated: false } stored ? Task.Run(() => stored.Value) : Task.CompletedTask;
+        _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(isAgain: true)) : Task.CompletedTask;
 
     public readonly IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older)
     {
@@ -138,5 +139,31 @@ public record struct ChordHistoryData() : IGrowingJson
         }
 
         yield return point;
+    }
+
+    /// <summary>What was played before this run.</summary>
+    private sealed class StoredPoints(Func<JsonNode?> read)
+    {
+        private readonly Lock _turn = new();
+        private volatile ChordHistoryDatapoint[]? _points;
+        private bool _hasFailed;
+
+        public bool IsRead => _points is not null;
+
+        /// <summary>Empty where it can't be read. Another try may take long, so not everybody who asks makes
+        /// one.</summary>
+        public ChordHistoryDatapoint[] Read(bool isAgain = false)
+        {
+            lock (_turn)
+            {
+                if (_points is null && (isAgain || !_hasFailed))
+                {
+                    _points = read() is { } json ? ReadAll(json) : null;
+                    _hasFailed = _points is null;
+                }
+
+                return _points ?? [];
+            }
+        }
     }
 }

@@ -13,7 +13,7 @@ public sealed record UkeLevelData(int UkeLevel, int TotalStars)
 public sealed record ProgressionData
 {
     /// <summary>By running number.</summary>
-    [Persist(UserProfile, "tirro.model.progression", typeof(PersistentTrie<string, ProgressionEvent>))]
+    [Persist(UserProfile, EventTable.Key, typeof(PersistentTrie<string, ProgressionEvent>))]
     public IAssocable<string, ProgressionEvent> ProgressionEvents { get; init; } =
         new PersistentTrie<string, ProgressionEvent>();
 

@@ -3,7 +3,7 @@ using Orvo.Persistence;
 namespace Tirro.Model;
 
 /// <summary>Something that the learner did.</summary>
-public sealed record ProgressionEvent : IJsonSerializable
+public record struct ProgressionEvent() : IJsonSerializable
 {
     public string id { get; set; } = "";
     public ProgressionSubtype progressionSubtype { get; set; }
@@ -14,7 +14,7 @@ public sealed record ProgressionEvent : IJsonSerializable
 
     public JsonNode Json
     {
-        get
+        readonly get
         {
             var json = JsonNode.Object();
             json["id"] = id;

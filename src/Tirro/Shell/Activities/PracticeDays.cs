@@ -1,22 +1,41 @@
+using System.Runtime.InteropServices;
 using Tirro.Model;
 
 namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what has changed in
+/// <summary>What the learner has done on a day: how much of it counts, and of which kinds it was.</summary>
+internal readonly record struct PracticeDay(int Counted, long Kinds, long CountedKinds)
+{
+    /// <param name="isCounted">Only if it counts by itself.</param>
+    public bool Has(ProgressionSubtype kind, bool isCounted) =>
+        ((isCounted ? CountedKinds : Kinds) & BitOf(kind)) != 0;
+
+    public PracticeDay With(ProgressionEvent done)
+    {
+        var kind = BitOf(done.progressionSubtype);
+        return done.streakItem
+            ? new(Counted + 1, Kinds | kind, CountedKinds | kind)
+            : this with { Kinds = Kinds | kind };
+    }
+
+    private static long BitOf(ProgressionSubtype kind) => 1L << (int)kind;
+}
+
+/// <summary>What the learner has done, by the days of their calendar. A record may hold years: only what was added to
 /// it is sorted in.</summary>
 internal sealed class PracticeDays
 {
-    private readonly Dictionary<DateTime, List<ProgressionEvent>> _days = [];
-    private IAssocable<string, ProgressionEvent> _events = PersistentTrie<string, ProgressionEvent>.Empty();
-    private TimeZoneInfo? _zone;
+    private readonly Dictionary<DateTime, PracticeDay> _days = [];
+    private IAssocable<string, ProgressionEvent>? _events;
+    private TimeZoneInfo _zone = TimeZoneInfo.Utc;
 
     /// <summary>On which something was done that counts.</summary>
     public IEnumerable<DateTime> Played =>
-        _days.Where(static day => day.Value.Exists(static done => done.streakItem)).Select(static day => day.Key);
+        _days.Where(static day => day.Value.Counted > 0).Select(static day => day.Key);
 
-    public IReadOnlyList<ProgressionEvent> this[DateTime day] => _days.GetValueOrDefault(day) ?? [];
+    public PracticeDay this[DateTime day] => _days.GetValueOrDefault(day);
 
     public static PracticeDays Of(IAssocable<string, ProgressionEvent> events)
     {
@@ -28,41 +47,47 @@ internal sealed class PracticeDays
     private void Follow(IAssocable<string, ProgressionEvent> events)
     {
         var zone = Stage.Running.Clock.Zone;
-        if (!zone.Equals(_zone))
+        if (zone.Equals(_zone) && AddedSince(_events, events) is { } added)
+        {
+            added.ForEach(Add);
+        }
+        else
         {
             // Who travels has other days.
+            _zone = zone;
             _days.Clear();
-            (_zone, _events) = (zone, PersistentTrie<string, ProgressionEvent>.Empty());
-        }
-
-        foreach (var (key, present) in events.Changes(_events))
-        {
-            if (_events.TryGetValue(key, out var former))
-                Remove(former);
-            if (present?.Value is { } done)
+            foreach (var done in events.Values)
                 Add(done);
         }
 
         _events = events;
     }
 
-    private void Add(ProgressionEvent done)
+    /// <summary>None where more has changed than that.</summary>
+    private static List<ProgressionEvent>? AddedSince(
+        IAssocable<string, ProgressionEvent>? former, IAssocable<string, ProgressionEvent> events)
     {
-        var day = DateOf(done);
-        if (_days.TryGetValue(day, out var others))
-            others.Add(done);
-        else
-            _days[day] = [done];
-    }
-
-    private void Remove(ProgressionEvent done)
-    {
-        var day = DateOf(done);
-        if (_days[day] is var others && others.Remove(done) && others.Count == 0)
-            _days.Remove(day);
+        if (ReferenceEquals(former, events))
+            return [];
+        if (former is null || !EventTable.AreNear(former, events))
+            return null;
+        List<ProgressionEvent> added = [];
+        foreach (var (key, present) in events.Changes(former))
+            if (present is null || former.ContainsKey(key))
+                return null;
+            else
+                added.Add(present.Value);
+        return added;
     }
 
     /// <summary>Events keep the instant, wherever the learner is by now.</summary>
-    private DateTime DateOf(ProgressionEvent done) =>
-        TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone!).Date;
+    private void Add(ProgressionEvent done)
+    {
+        // One without a time was on no day.
+        if (done.Timestamp == default)
+            return;
+        var day = TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), _zone).Date;
+        ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(_days, day, out _);
+        known = known.With(done);
+    }
 }

@@ -13,6 +13,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
     private const int LongestPause = 60;
 
+    /// <summary>What a learner has after years is most of their profile.</summary>
+    public static readonly IReadOnlyList<YearsCollection> Years =
+        [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
+
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
@@ -63,7 +67,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             {
                 var known = model.Value;
                 // Each reads its stores once.
-                FirebaseModelPersistence profile = new(node, later: ChordHistoryData.Key);
+                FirebaseModelPersistence profile = new(node, years: Years);
                 ModelPersistence persistence = new(
                     [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();

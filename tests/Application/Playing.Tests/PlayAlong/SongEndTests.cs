@@ -104,15 +104,8 @@ public sealed class SongEndTests : SongPageTest
     [Fact]
     public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        AudioRouting.IsWearingHeadphones = true;
-        Open();
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        Play();
-        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
-        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
+        var tracker = PlayToTheFirstChord();
         StrumFlat(tracker, 8);
-
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -130,15 +123,9 @@ public sealed class SongEndTests : SongPageTest
     [Fact]
     public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()
     {
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        AudioRouting.IsWearingHeadphones = true;
-        Open();
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        Play();
-        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
+        var tracker = PlayToTheFirstChord();
         var judged = 0;
         tracker.Judge.Heard.AddListener(_ => judged++);
-        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
         Host.Key(Key.Space);
         StrumFlat(tracker, 6);
         Assert.InRange(judged, 4, 6);
@@ -181,6 +168,18 @@ public sealed class SongEndTests : SongPageTest
         Host.Stage.TellSoundOutputLost();
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
+    }
+
+    private KaraokeChordTracker PlayToTheFirstChord()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Play();
+        var tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
+        Host.StepUntil(() => Enumerable.Range(60, 20).Any(tracker.IsWanted));
+        return tracker;
     }
 
     private void StrumFlat(KaraokeChordTracker tracker, int times)

@@ -3,6 +3,7 @@ using Modules.Audio.Tuner;
 using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Tests;
 
@@ -23,7 +24,7 @@ public sealed class StoredModelTests : CloudTest
 
     private ModelPersistence Persistence => new(
         [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(),
-        new FirebaseModelPersistence(Profile, later: ChordHistoryData.Key));
+        new FirebaseModelPersistence(Profile, years: ProfileSync.Years));
 
     protected override void End()
     {
@@ -206,6 +207,62 @@ public sealed class StoredModelTests : CloudTest
         Assert.Empty(Load().ProgressionData.ProgressionEvents);
     }
 
+    /// <summary>Whatever is asked of them, they answer as they did before they were stored.</summary>
+    [Fact]
+    public void EventsOfYearsAreTheSameAfterTheyWereRead()
+    {
+        var events = Enumerable.Range(1, 2500).ToTrie(
+            static number => $"{number}", static number => new ProgressionEvent
+            {
+                id = $"song {number % 7}", progressionSubtype = (ProgressionSubtype)(number % 5),
+                Timestamp = Monday.AddHours(number), streakItem = number % 2 == 0,
+            });
+        Persistence.CreateSerializer<TirroModel>()(new() { ProgressionData = new() { ProgressionEvents = events } });
+        Wait(Cloud.SettleAsync());
+
+        var persistence = Persistence;
+        var model = Load(persistence);
+        var read = model.ProgressionData.ProgressionEvents;
+        Assert.IsType<EventTable>(read);
+        Assert.Equal((true, true, 2500), (read.Equals(events), events.Equals(read), read.Count));
+        Assert.Equal((events["999"], false), (read["999"], read.ContainsKey("2501")));
+        ProgressionEvent other = new() { id = "other", Timestamp = Monday };
+        var changed = read.Assoc("2501", other).Assoc("7", other).Dissoc("10");
+        Assert.True(events.Assoc("2501", other).Assoc("7", other).Dissoc("10").Equals(changed));
+        Assert.Equal(["10", "2501", "7"], changed.Changes(read).Select(static change => change.Key).Order());
+
+        persistence.CreateSerializer<TirroModel>()(
+            model with { ProgressionData = model.ProgressionData with { ProgressionEvents = changed } });
+        Wait(Cloud.SettleAsync());
+        Assert.True(changed.Equals(Load().ProgressionData.ProgressionEvents));
+        Assert.Empty(_errors);
+    }
+
+    /// <summary>Former versions named them by their numbers alone.</summary>
+    [Theory]
+    [InlineData("7", "2024-03-04 17:04:09", 1)]
+    [InlineData("§7", "2024-03-04 17:04:09", 1)]
+    [InlineData("§7", "soon", 0)]
+    public void AnEventInAnotherFormCostsNoOther(string name, string time, int count)
+    {
+        Wait(Profile.Child("model/progression").SetRawJsonValueAsync(
+            $$$"""
+            {"{{{name}}}":{"id":"a","subtype":"Tune","streakItem":true,"timestamp":"{{{time}}}"},
+            "§8":{"id":"b","subtype":"Jam","streakItem":true,"timestamp":"2024-03-05 17:04:09"}}
+            """));
+        var persistence = Persistence;
+        var model = Load(persistence);
+        var events = model.ProgressionData.ProgressionEvents;
+        Assert.Equal(1 + count, events.Count);
+        Assert.Equal(("b", Monday.AddDays(1)), (events["8"].id, events["8"].Timestamp));
+        Assert.Equal(1 - count, _errors.Count);
+        var later = events.Assoc("9", new() { id = "c", Timestamp = Monday });
+        persistence.CreateSerializer<TirroModel>()(
+            model with { ProgressionData = model.ProgressionData with { ProgressionEvents = later } });
+        Wait(Cloud.SettleAsync());
+        Assert.True(later.Equals(Load().ProgressionData.ProgressionEvents));
+    }
+
     /// <summary>In local time, the day of one without a time would be before all days in half of the world.</summary>
     [Fact]
     public void AnEventWithoutATimeIsReadInUtc() =>
@@ -240,6 +297,39 @@ public sealed class StoredModelTests : CloudTest
 
         static IEnumerable<int> Days(TirroModel model) =>
             model.ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day);
+    }
+
+    /// <summary>Else nothing would look as if nothing had been done, and be saved.</summary>
+    [Fact]
+    public void WithoutTheEventsOfYearsNoModelIsLoaded()
+    {
+        Cloud.Interference = static call => call.EndsWith("model/progression", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
+        var load = Persistence.CreateDeserializer<TirroModel>();
+        Host.WaitUntil(() => !load.IsPending);
+        Assert.IsType<PersistenceUnavailableException>(load.Error);
+    }
+
+    /// <summary>They are asked for again once the next song is opened.</summary>
+    [Fact]
+    public void PlaysThatCannotBeReadAreThereTheNextTime()
+    {
+        ChordHistoryDatapoint played = new()
+        {
+            songId = "1024", labels = ["C"], repetitions = [3], totalChords = [4], percentages = [0.75f],
+            timeStamp = Monday,
+        };
+        Persistence.CreateSerializer<TirroModel>()(new() { ChordHistory = new() { HistoryDatapoints = [played] } });
+        Wait(Cloud.SettleAsync());
+        var history = Load().ChordHistory;
+        Cloud.Interference = static call => call.StartsWith("read", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken.")) : null;
+        Wait(history.Prepare());
+        Cloud.Interference = null;
+        Assert.Empty(history.HistoryDatapoints);
+        Assert.Single(_errors);
+        Wait(history.Prepare());
+        Assert.Single(history.HistoryDatapoints);
     }
 
     [Fact]

@@ -5,14 +5,14 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// <summary>Keeps members of the model in the learner's profile. The profile is read once, as a whole.</summary>
-/// <param name="later">The key of a collection that is read by itself once somebody asks for it.</param>
+/// <param name="years">Collections that are read by themselves.</param>
 public sealed class FirebaseModelPersistence(
-    DatabaseReference profileReference, bool isProfile = true, string? later = null)
+    DatabaseReference profileReference, bool isProfile = true, IReadOnlyList<YearsCollection>? years = null)
     : PersistenceModelBase, IPersistenceModel
 {
     /// <summary>Without the collections that the model has.</summary>
     private Task<DataSnapshot> _profileData =
-        profileReference.GetKnownValueAsync(later is null ? null : ProfilePaths.KeyToRtdbPath(later));
+        profileReference.GetKnownValueAsync(years?.Select(static collection => collection.Path).ToList());
 
     /// <summary>What was written since the profile was read, by its path.</summary>
     private readonly Dictionary<string, object?> _written = [];
@@ -85,10 +85,13 @@ public sealed class FirebaseModelPersistence(
     /// <summary>What years have brought is converted while frames go on.</summary>
     private async Task<object?> Read(string key, Type type)
     {
-        var profile = await Profile();
-        if (profile.LeftOut == ProfilePaths.KeyToRtdbPath(key)
-            && !profile.Child(ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1)).Exists)
-            return ReadLater(key, type);
+        if (years?.FirstOrDefault(collection => collection.Key == key) is { } apart
+            && await ReadYears(apart, type) is { } collection)
+        {
+            _collections.Add(apart.Path);
+            return collection;
+        }
+
         if (await Find(key) is not { } node)
             return null;
         var (value, isStoredByEntries) = await Task.Run(() =>
@@ -102,37 +105,42 @@ public sealed class FirebaseModelPersistence(
         return value;
     }
 
-    private IGrowingJson ReadLater(string key, Type type)
+    /// <summary>None where nothing is stored in its present place and form.</summary>
+    private async Task<object?> ReadYears(YearsCollection collection, Type type)
     {
-        var path = ProfilePaths.KeyToRtdbPath(key);
-        _collections.Add(path);
-        var collection = (IGrowingJson)Activator.CreateInstance(type)!;
-        collection.ReadLater(() =>
+        var profile = await Profile();
+        var isApart = profile.LeftOut.Contains(collection.Path);
+        var node = profileReference.Child(collection.Path);
+        if (collection.NewReader is { } newReader)
+            return isApart ? await Ask(node.ReadKnownAsync(newReader))
+                : await Task.Run(() => profile.Child(collection.Path).ReadBy(newReader()));
+        if (!isApart || profile.Child(ProfilePaths.KeyToRtdbPath(collection.Key, PathEncodingScheme.v1)).Exists)
+            return null;
+        var later = (IGrowingJson)Activator.CreateInstance(type)!;
+        later.ReadLater(() =>
         {
             try
             {
-                var stored = Task.Run(() => profileReference.Child(path).GetKnownValueAsync(later: ""))
-                    .GetAwaiter().GetResult();
-                if (CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) is JsonNode all)
-                    return all;
+                var stored = Task.Run(() => node.GetKnownValueAsync([])).GetAwaiter().GetResult();
+                return CanonicalValue.FromCanonical(stored.SharedValue, typeof(JsonNode)) as JsonNode
+                    ?? JsonNode.Object();
             }
             catch (Exception error)
             {
                 // It stays as it is, for only what is new is written.
-                Log.Error($"[Profile] {key} can't be read: {error.Message}");
+                Log.Error($"[Profile] {collection.Key} can't be read: {error.Message}");
+                return null;
             }
-
-            return JsonNode.Object();
         });
-        return collection;
+        return later;
     }
 
     private async Task<DataSnapshot?> Find(string key)
     {
         var profile = await Profile();
         var path = ProfilePaths.KeyToRtdbPath(key);
-        var present = profile.LeftOut == path
-            ? await profileReference.Child(path).GetKnownValueAsync() : profile.Child(path);
+        var present = profile.LeftOut.Contains(path)
+            ? await Ask(profileReference.Child(path).GetKnownValueAsync()) : profile.Child(path);
         if (present.Exists)
             return present;
         var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
@@ -151,11 +159,13 @@ public sealed class FirebaseModelPersistence(
         return former;
     }
 
-    private async Task<DataSnapshot> Profile()
+    private Task<DataSnapshot> Profile() => Ask(_profileData);
+
+    private static async Task<T> Ask<T>(Task<T> answer)
     {
         try
         {
-            return await _profileData;
+            return await answer;
         }
         catch (Exception error)
         {
