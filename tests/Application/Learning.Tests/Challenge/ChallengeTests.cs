@@ -43,19 +43,26 @@ public sealed class ChallengeTests : ApplicationTest
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
             .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
-        Host.Step(60);
-        Host.StepUntil(() => !Host.IsAtRest);
-        WaitForRest();
+        Assert.False(StaysAtRest());
+        Host.Step(20 * 60);
+        Assert.True(StaysAtRest());
         Host.Click("Open your chest");
-        Host.Step(300);
-        Assert.False(Host.IsAtRest);
-        WaitForRest();
+        Host.Step(60);
+        Assert.False(StaysAtRest());
+        Host.Step(20 * 60);
+        Assert.True(StaysAtRest());
 
-        // For longer than a chest pauses before it trembles once more.
-        void WaitForRest()
+        // What moves now and then pauses for a shorter time.
+        bool StaysAtRest()
         {
-            var frames = 0;
-            Host.PassUntil(() => (frames = Host.IsAtRest ? frames + 1 : 0) > 180);
+            var isAtRest = true;
+            for (var frame = 0; frame < 180; frame++)
+            {
+                Host.Step();
+                isAtRest &= Host.IsAtRest;
+            }
+
+            return isAtRest;
         }
     }
 

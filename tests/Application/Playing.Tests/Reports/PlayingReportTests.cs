@@ -135,8 +135,10 @@ public sealed class PlayingReportTests : ReportTest
         "streak_user_progression subtype=ChordVideoLesson",
         "progression_xp_gained category=Chords subtype=ChordVideoLesson value=10",
         "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
+        "begin video_id=video/vimeo/2-1.avi",
         "daily_goals_progressed value=2 complete_count=1",
-        "daily_content_lesson action=enter day=2 lesson=3 collection=module_1_2");
+        "daily_content_lesson action=enter day=2 lesson=3 collection=module_1_2",
+        "begin");
 
     private void Watch()
     {
@@ -149,11 +151,13 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(30);
         controls.Rewind01(0.95f);
         Host.WaitUntil(() => !controls.Player.IsSeeking);
+        // Only what plays is seen.
+        Host.Click(controls.PlayButton.Rect.WorldMiddle);
+        Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(3);
         Host.Click("Next lesson");
-        // It is read aside.
-        Host.StepUntil(() => Records().Any(static record =>
-            record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "3"));
+        // The next film is read aside, and then plays as this one did.
+        Host.StepUntil(() => Records().Count(static record => record.Name == "begin") == 3);
     }
 
     [Fact]
