@@ -3,12 +3,12 @@ namespace Cairnel;
 /// <summary>What the application itself plays, for out of a loudspeaker the microphone hears it too.</summary>
 public sealed class PlayedSound
 {
-    /// <summary>In samples. Devices play and hear whole blocks at once, so whoever compares the two is behind by as
-    /// much.</summary>
-    private const int MostBehind = SampleInput.Rate / 5;
+    /// <summary>In samples. A wireless loudspeaker is late by up to a second and a half, and as much again is needed to
+    /// tell so.</summary>
+    private const int Kept = 1 << 18;
 
     private readonly Lock _gate = new();
-    private readonly float[] _samples = new float[SampleInput.Rate];
+    private readonly float[] _samples = new float[Kept];
     private long _end;
 
     /// <summary>Whoever has the loudspeaker writes here.</summary>
@@ -29,21 +29,30 @@ public sealed class PlayedSound
     {
         lock (_gate)
             for (var i = 0; i + 1 < frames.Length; i += 2)
-                _samples[_end++ % _samples.Length] = (frames[i] + frames[i + 1]) / 2;
+                _samples[_end++ % Kept] = (frames[i] + frames[i + 1]) / 2;
     }
 
-    /// <summary>Reads on from a place. What isn't there yet is silence, and comes later.</summary>
-    internal void Read(Span<float> samples, ref long place)
+    /// <summary>Reads what was played from a place on, which may lie between two samples. What isn't there is
+    /// silence.</summary>
+    /// <param name="pace">How far it is from one sample to the next.</param>
+    internal void Read(Span<float> samples, double place, double pace)
     {
         lock (_gate)
-        {
-            if (_end - place > MostBehind)
-                place = _end;
-            samples.Clear();
-            if (_end - place < samples.Length)
-                return;
-            foreach (ref var sample in samples)
-                sample = _samples[place++ % _samples.Length];
-        }
+            for (var i = 0; i < samples.Length; i++)
+                samples[i] = At(place + i * pace);
     }
+
+    /// <summary>A smooth line through four samples, of which the last may not be there yet.</summary>
+    private float At(double place)
+    {
+        var at = (long)place;
+        if (at >= _end || at <= Math.Max(0, _end - Kept))
+            return 0;
+        var part = (float)(place - at);
+        float a = this[at - 1], b = this[at];
+        float c = this[Math.Min(at + 1, _end - 1)], d = this[Math.Min(at + 2, _end - 1)];
+        return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+    }
+
+    private float this[long place] => _samples[place % Kept];
 }

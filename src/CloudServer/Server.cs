@@ -86,6 +86,7 @@ internal static class Server
         limits.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
         limits.OnRejected = static (refused, _) =>
         {
+            // Otherwise whoever was refused would hold a connection all the same.
             refused.HttpContext.Response.Headers.Connection = "close";
             return ValueTask.CompletedTask;
         };

@@ -54,7 +54,8 @@ public class DatabaseTests : DevicesTest
         Assert.False((await node.Child("a/none").GetKnownValueAsync([])).Exists);
     }
 
-    /// <summary>What is written after it was read ahead is in it, too.</summary>
+    /// <summary>What is written after it was read ahead is in it, too. Nothing is read again before somebody
+    /// asks.</summary>
     [Fact]
     public async Task ANodeCanBeTakenInValueByValue()
     {
@@ -63,12 +64,14 @@ public class DatabaseTests : DevicesTest
         var rest = await node.GetKnownValueAsync(["years", "last"]);
         var isOnThisComputer = rest.LeftOut.Count > 0;
         Assert.Equal(isOnThisComputer ? 1 : 3, rest.Children.Count());
-        var isRead = false;
-        Func<INodeReader> lines = () => new Lines(() => isRead = true);
+        var readings = 0;
+        Func<INodeReader> lines = () => new Lines(() => Interlocked.Increment(ref readings));
         node.Child("years").ReadAhead(lines);
-        await Until(() => isRead || !isOnThisComputer);
+        await Until(() => readings == 1 || !isOnThisComputer);
+        await node.Child("years/b/y").SetValueAsync(true);
         await node.Child("years/b/y").SetValueAsync(false);
         Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(lines));
+        Assert.Equal(isOnThisComputer ? 2 : 1, readings);
         Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 

@@ -126,6 +126,24 @@ public class SchedulerTests : DevicesTest
         await a.Database.Root.Child(queue).RemoveValueAsync();
     }
 
+    [Theory]
+    [InlineData(-3)]
+    [InlineData(3)]
+    public async Task ADeviceWhoseClockIsWrongWaitsNoLongerAndNoShorter(int days)
+    {
+        var a = Open("a", _time);
+        List<string?> heard = [];
+        a.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Prepare(a);
+        await Schedule(a, "waits", "In two hours", hours: 2, _time.Now.AddDays(days));
+        await Schedule(a, "waits", "In an hour", hours: 1);
+        _time.Now = _time.Now.AddMinutes(90);
+        await Until(() => heard.Count > 0);
+        Assert.Equal(["In an hour"], heard);
+        _time.Now = _time.Now.AddHours(1);
+        await Until(() => heard.Count == 2);
+    }
+
     /// <summary>A workflow that waits, with the token of the device that it may wake.</summary>
     private static async Task Prepare(Cloud cloud)
     {
@@ -137,7 +155,8 @@ public class SchedulerTests : DevicesTest
     private static DatabaseReference State(Cloud cloud) =>
         cloud.Workflows.Root.Child($"tov/v1/users/{cloud.Accounts.CurrentUser!.Uid}");
 
-    private Task Schedule(Cloud cloud, string expected, string body, int hours)
+    private Task Schedule(
+        Cloud cloud, string expected, string body, int hours, DateTimeOffset? itsClock = null)
     {
         var user = $"/tov/v1/users/{cloud.Accounts.CurrentUser!.Uid}";
         return cloud.Functions.CallAsync("messaging_schedule", new Dictionary<string, object?>
@@ -149,7 +168,8 @@ public class SchedulerTests : DevicesTest
             ["key"] = $"{user}/fib/f1/_pc",
             ["expectedValue"] = expected,
             ["tokenPath"] = $"{user}/fcm_token",
-            ["timeToSend"] = _time.Now.AddHours(hours).ToString("O"),
+            ["timeToSend"] = (itsClock ?? _time.Now).AddHours(hours).ToString("O"),
+            ["now"] = itsClock?.ToString("O"),
         });
     }
 }

@@ -51,30 +51,52 @@ internal static class Loudspeaker
         }
     }
 
-    /// <summary>All songs from beginning to end, while they leak out of headphones: of a soft player no chord may stop
-    /// counting in the middle, and of nobody hardly one may count.</summary>
+    /// <summary>All songs from beginning to end, while they leak out of headphones or a loudspeaker: of a soft player
+    /// no chord may stop counting in the middle, and of nobody hardly one may count.</summary>
     public static void PrintWhole()
     {
         var songs = Directory.GetFiles(Path.Combine(Folders.Packaged, "songs"), "???.json")
             .Select(static file => int.Parse(Path.GetFileNameWithoutExtension(file))).Order()
             .AsParallel().WithDegreeOfParallelism(4).Select(static id => new PlayedSong(id, isWhole: true)).ToArray();
-        Console.WriteLine("\nWhole songs, leaking at   soft: right    silent");
+        Console.WriteLine("\nWhole songs, leaking at                soft: right    silent");
         foreach (var tuning in new[] { "standard", "low-g", "d", "baritone" })
-        {
-            Ukulele ukulele = new(tuning);
             foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
-                Console.WriteLine($"{tuning,-14}{leak,-12:0.000}{Counted(ukulele, Soft, leak),12:P1}"
-                    + $"{Counted(ukulele, 0, leak),10:P1}");
+                Print(tuning, new(leak));
+        foreach (var leak in new[] { 0.008, 0.02 })
+        {
+            foreach (var seconds in new[] { 0.03, 0.3, 0.6, 1.2 })
+                Print("standard", new(leak, Late: seconds));
+            foreach (var millionths in new[] { -300, -50, 50, 300 })
+                Print("standard", new(leak, Drift: millionths));
+            Print("standard", new(leak, Late: 0.6, Drift: 100));
         }
 
-        double Counted(Ukulele ukulele, double strum, double leak) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+        foreach (var leak in new[] { 0.008, 0.02, 0.05 })
+            Print("standard", new(leak, HasGain: true));
+
+        void Print(string tuning, Leak leak)
         {
-            var sound = Noise.Pink(song.Seconds, 0.0005, 1);
-            sound.Add(song.Heard, 0.1, leak);
-            if (strum > 0)
-                sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
-            return Count(song, ukulele, sound);
-        });
+            Ukulele ukulele = new(tuning);
+            Console.WriteLine($"{tuning,-14}{leak,-25}{Counted(Soft),12:P1}{Counted(0),10:P1}");
+
+            double Counted(double strum) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+            {
+                var sound = Noise.Pink(song.Seconds, 0.0005, 1);
+                sound.Add(song.Heard.Drifting(leak.Drift), leak.Late, leak.Level);
+                if (strum > 0)
+                    sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
+                return Count(song, ukulele, leak.HasGain ? CheapMicrophone.Hear(sound) : sound);
+            });
+        }
+    }
+
+    /// <summary>How a microphone hears the song.</summary>
+    /// <param name="Late">In seconds.</param>
+    /// <param name="Drift">How much slower its clock is than that of the loudspeaker, in millionths.</param>
+    private sealed record Leak(double Level, double Late = 0.1, int Drift = 0, bool HasGain = false)
+    {
+        public override string ToString() =>
+            $"{Level:0.000} {Late:0.00} s {(Drift == 0 ? "" : $"{Drift} ppm")}{(HasGain ? "gain" : "")}";
     }
 
     /// <summary>The part of the chords that count.</summary>

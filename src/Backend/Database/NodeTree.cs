@@ -74,7 +74,7 @@ internal sealed class NodeTree
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
-        _readings.ForEach(reading => reading.Hear(writes));
+        _readings.RemoveAll(reading => !reading.Hear(writes));
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
@@ -85,6 +85,7 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
+        _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())

@@ -14,6 +14,9 @@ internal sealed record RestQuery(string Path, string Without, Func<INodeReader>?
 /// meanwhile is heard.</summary>
 internal sealed class RestReading
 {
+    /// <summary>Nobody keeps more for somebody who may never ask.</summary>
+    private const int MostHeardAhead = 1000;
+
     private readonly Func<object?> _read;
     private readonly RestQuery _query;
     private readonly string[] _path;
@@ -40,15 +43,20 @@ internal sealed class RestReading
 
     public bool IsOf(RestQuery other) => other == _query;
 
-    /// <summary>What was read may have this already, and is the same with it.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes)
+    /// <summary>What was read may have this already, and is the same with it. False if it is of no use any more:
+    /// nothing is read a second time before somebody asks for it.</summary>
+    public bool Hear(IReadOnlyList<NodeWrite> writes)
     {
         var before = _since.Count;
         _since.AddRange(writes.Where(write => NodePath.Touch(write.Path, _path)
             && !Array.Exists(_leftOut, left => write.Path.AsSpan().StartsWith(left))));
         // Only a value can be written to.
-        if (_since.Count > before && _query.NewReader is not null)
+        var isOld = _since.Count > before && _query.NewReader is not null;
+        if (IsAhead)
+            return !isOld && _since.Count <= MostHeardAhead;
+        if (isOld)
             BeginAnew();
+        return true;
     }
 
     /// <summary>Too much was written to hear it one by one.</summary>

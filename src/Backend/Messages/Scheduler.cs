@@ -49,14 +49,22 @@ internal sealed class Scheduler
             ["payload"] = Tree.At(call["payload"], ["notification"]),
             ["checks"] = new[] { check },
             ["uid"] = caller.Uid,
-            ["date"] = call.Text("timeToSend"),
+            ["date"] = TimeToSend(call).ToString("O"),
             ["workflow"] = NodeAddress.Of(
                 CloudHosts.Workflows, NodePath.Split(call.Text("tokenPath")).SkipLast(1)),
         };
-        if (!TryParse(call.Text("timeToSend"), out _))
-            throw new CloudException(CloudError.InvalidArgument, "\"timeToSend\" is no time.");
         return _cloud.Commit(() =>
             _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
+    }
+
+    /// <summary>By the cloud's clock. The device's own may be wrong by days, so it tells what time it is
+    /// there.</summary>
+    private DateTimeOffset TimeToSend(CallData call)
+    {
+        if (!TryParse(call.Text("timeToSend"), out var time))
+            throw new CloudException(CloudError.InvalidArgument, "\"timeToSend\" is no time.");
+        return !TryParse(call.Text("now"), out var there) ? time : new(
+            Math.Clamp(Now.UtcTicks + (time - there).Ticks, 0, DateTime.MaxValue.Ticks), TimeSpan.Zero);
     }
 
     /// <summary>Each new task tells its own time: there may be thousands that wait.</summary>

@@ -8,15 +8,20 @@ namespace Cairnel.Analysis;
 /// hops.</summary>
 internal sealed class OwnMusic
 {
-    /// <summary>Seconds from the moment at which something is played until the last echo of it that counts.</summary>
-    private const double Longest = 0.5;
+    /// <summary>Seconds from what is heard first of the loudspeaker to the last echo that counts. With more of them,
+    /// the strings of somebody who plays the same chord are taken for echoes.</summary>
+    private const double Longest = 0.2;
 
     /// <summary>In hertz. What lies higher tells nothing about notes.</summary>
     private const double Highest = 4000;
 
     /// <summary>How much of the filter is still true a hop later, and how far from the truth it may be at first,
     /// squared.</summary>
-    private const float Lasting = 0.9998f, Unknown = 0.001f;
+    private const float Lasting = 0.9998f, Unknown = 0.0007f;
+
+    /// <summary>How much a hop tells of what is usually left. A microphone with automatic gain leaves more for a
+    /// moment, and the filter has to follow it.</summary>
+    private const float Usual = 0.1f;
 
     /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at
     /// all, and wholly. An instrument that plays the same notes as the song seems to be a little of it, also where
@@ -35,7 +40,7 @@ internal sealed class OwnMusic
     /// known seems to be known a little.</summary>
     private const double Plain = 0.2;
 
-    private readonly PlayedSound _source;
+    private readonly PlayedPlace _place;
     private readonly RealTransform _transform;
     private readonly float[] _played, _samples;
     private readonly Piece[] _pieces;
@@ -47,7 +52,6 @@ internal sealed class OwnMusic
     private readonly Vector4[] _foreign, _doubt;
     private readonly double _pace;
     private readonly int _hopsOfPiece;
-    private long _place;
     private int _newest, _hopsToHear;
     private double _common, _expected = Unproven;
     private float _part;
@@ -57,7 +61,7 @@ internal sealed class OwnMusic
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
-        (_source, _place, _pace) = (source, source.End, hop / rate / Seconds);
+        _pace = hop / rate / Seconds;
         _transform = new(length);
         _played = new float[length];
         _samples = new float[length];
@@ -65,6 +69,7 @@ internal sealed class OwnMusic
         _foreign = new Vector4[_bins.Length];
         _doubt = new Vector4[_bins.Length];
         _hopsOfPiece = length / hop - 1;
+        _place = new(source, rate, _hopsOfPiece * hop);
         var pieces = (int)Math.Ceiling(Longest * rate / hop / _hopsOfPiece);
         _pieces = [.. Enumerable.Range(0, pieces).Select(_ => new Piece(_bins.Length))];
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
@@ -76,7 +81,7 @@ internal sealed class OwnMusic
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
     {
-        if (!Follow(heard.Length))
+        if (!Follow(heard))
             return;
         Expect();
         var rest = _samples.AsSpan(^heard.Length..);
@@ -104,17 +109,35 @@ internal sealed class OwnMusic
     }
 
     /// <returns>Whether something that was played may still be heard.</returns>
-    private bool Follow(int hop)
+    private bool Follow(ReadOnlySpan<float> heard)
     {
+        var hop = heard.Length;
         _played.AsSpan(hop).CopyTo(_played);
         var latest = _played.AsSpan(^hop..);
-        _source.Read(latest, ref _place);
-        _hopsToHear = Level.Power(latest) > 0 ? _spectra.Length + _played.Length / hop : _hopsToHear - 1;
+        var moved = _place.Read(latest, heard);
+        _hopsToHear = moved != 0 || Level.Power(latest) > 0 ? _spectra.Length + _played.Length / hop : _hopsToHear - 1;
         if (_hopsToHear <= 0)
             return false;
         _newest = (_newest + _spectra.Length - 1) % _spectra.Length;
         _transform.Spread(_played, Played(0));
+        if (moved != 0)
+            ReadEarlier(moved, hop);
         return true;
+    }
+
+    /// <summary>What is already known of the loudspeaker stays true, so many pieces sooner.</summary>
+    private void ReadEarlier(int pieces, int hop)
+    {
+        var known = _pieces.ToArray();
+        for (var i = 0; i < known.Length; i++)
+            _pieces[i] = (uint)(i + pieces) < known.Length ? known[i + pieces] : new(_bins.Length);
+        if (Math.Abs(pieces) >= known.Length)
+            (_common, _expected) = (0, Unproven);
+        for (var hops = _spectra.Length - 1; hops >= 0; hops--)
+        {
+            _place.ReadAgain(_played, hops * hop + _played.Length);
+            _transform.Spread(_played, _spectra[(_newest + hops) % _spectra.Length]);
+        }
     }
 
     /// <summary>Puts the latest hop as it should be heard at the end of the samples.</summary>
@@ -145,7 +168,7 @@ internal sealed class OwnMusic
         _transform.Spread(_samples, _bins);
         for (var bin = 0; bin < _bins.Length; bin++)
         {
-            _foreign[bin] += 0.3f * (_bins[bin].Power - _foreign[bin]);
+            _foreign[bin] += Usual * (_bins[bin].Power - _foreign[bin]);
             var pace = Vector4.One / (part * _doubt[bin] + _foreign[bin] + new Vector4(PeakList.Silence));
             _bins[bin] = pace * _bins[bin];
             _doubt[bin] = part * pace;

@@ -34,6 +34,23 @@ internal static class Sound
     /// <summary>The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.</summary>
     public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
 
+    /// <summary>The sound as a clock hears it that is slower than the one it was played by.</summary>
+    /// <param name="millionths">By how much.</param>
+    public static float[] Drifting(this float[] samples, double millionths)
+    {
+        if (millionths == 0)
+            return samples;
+        var heard = new float[samples.Length];
+        for (var i = 0; i < heard.Length; i++)
+        {
+            var at = i * (1 + millionths / 1e6);
+            var before = Math.Min((int)at, samples.Length - 2);
+            heard[i] = samples[before] + (float)(at - before) * (samples[before + 1] - samples[before]);
+        }
+
+        return heard;
+    }
+
     /// <summary>Both sounds at once, the other one beginning later; as long as the first.</summary>
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {

@@ -8,8 +8,8 @@ public sealed partial class OfflineAssetProvider
     {
         var etag = _copies.ETagOf(url);
         var request = base.StreamBytesFromUrl(url, etag).GetTask();
-        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(_copies.StreamFromCache(url))));
-        var network = StreamToBufferAsync(request);
+        var cached = Task.Run(() => ReadAll(_copies.StreamFromCache(url)));
+        var network = ReadAll(request);
         RefreshAfterRace(url, cached, network, request).LogErrors();
         try
         {
@@ -40,13 +40,8 @@ public sealed partial class OfflineAssetProvider
         throw new AggregateException(runners.SelectMany(r => r.Exception?.InnerExceptions ?? []));
     }
 
-    private static async Task<byte[]> StreamToBufferAsync(Task<Stream> source)
-    {
-        await using var stream = await source.ConfigureAwait(false);
-        MemoryStream buffer = new();
-        await stream.CopyToAsync(buffer).ConfigureAwait(false);
-        return buffer.ToArray();
-    }
+    private static async Task<byte[]> ReadAll(Task<Stream> request) =>
+        await ReadAll(await request.ConfigureAwait(false)).ConfigureAwait(false);
 
     private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
     {

@@ -51,7 +51,7 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
         StreamBytesFromUrl(url, etag).Then(stream => ReadAll(stream).PromiseOnMainThread());
 
     /// <summary>To the very end: only then does whoever keeps a copy know that it is whole.</summary>
-    private static async Task<byte[]> ReadAll(Stream stream)
+    private protected static async Task<byte[]> ReadAll(Stream stream)
     {
         await using (stream.ConfigureAwait(false))
         {

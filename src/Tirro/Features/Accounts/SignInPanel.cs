@@ -42,7 +42,7 @@ internal sealed class SignInPanel
                 {
                     new LayoutElement { Preferred = new(-1, MedalSize + 8) }, Screens.LowHeight(MedalSize + 8, 0),
                     Pictures.Medal(medal, "ukulele", "streak gradient")
-                        .With(Screens.Low(medal, new() { Scale = Vector2.Zero })),
+                        .With(Screens.Low(medal, Place.Nowhere())),
                 },
                 Apart(0, 6, 3, new SceneObject("Title") { _title }, new SceneObject("Words") { _words }),
                 _segments, Apart(8, 0, 0, Form.Object), .. OtherWays(),

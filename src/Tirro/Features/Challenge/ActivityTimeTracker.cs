@@ -15,6 +15,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
 
+    /// <summary>Seconds of the present activity that count towards the challenge already.</summary>
+    private int _told;
+
     private static double Now => Stage.Running.Clock.Time;
 
     public static ChallengeType GetActivityTypeFromUrl(string url) => ActivityAddress.Of(url) switch
@@ -24,7 +27,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _ => ChallengeType.DoNotTrack,
     };
 
-    /// <summary>In seconds, of what has been told since the day began.</summary>
+    /// <summary>In seconds, of what has ended since the day began.</summary>
     public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
 
     public void ResetDailyTimes()
@@ -39,7 +42,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         if (activityType == _activity)
             return;
         StopCurrentTracking();
-        (_activity, _since) = (activityType, Now);
+        (_activity, _since, _told) = (activityType, Now, 0);
     }
 
     public void StopCurrentTracking()
@@ -50,7 +53,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
         Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
-        ProgressTimeBasedChallenge(activity, (int)seconds);
+        ProgressTimeBasedChallenge(activity, (int)seconds - _told);
     }
 
     /// <summary>Counts the whole seconds so far towards the challenge, while the activity goes on.</summary>
@@ -58,10 +61,9 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     {
         if (_activity == ChallengeType.DoNotTrack)
             return;
-        var seconds = (int)(Now - _since);
-        _since += seconds;
-        _sessionTimes[_activity] = GetTotalTimeForActivity(_activity) + seconds;
-        ProgressTimeBasedChallenge(_activity, seconds);
+        var told = _told;
+        _told = (int)(Now - _since);
+        ProgressTimeBasedChallenge(_activity, _told - told);
     }
 
     public static void ProgressTimeBasedChallenge(ChallengeType type, int seconds)

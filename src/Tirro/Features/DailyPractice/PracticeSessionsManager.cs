@@ -22,7 +22,10 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     private PracticeSessionRules _rules = new();
     private JsonNode? _activities;
     private IMusicContentService? _music;
-    private IObservable<bool>? _isBaritone;
+
+    /// <summary>None between two learners, each of whom brings a session along.</summary>
+    private IObservable<bool?>? _isBaritone;
+    private bool? _wasBaritone;
 
     /// <summary>The kind of the task, and how many modules the learner has completed.</summary>
     public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
@@ -156,9 +159,9 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     protected override void EnableStep()
     {
         Visits.Subscribe(CheckLearningPathUnlock);
-        _isBaritone = CoreModelLocator.CoreModel.Cursor(static model =>
-            model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone);
-        _isBaritone.Subscribe(ChangePath, ObservableSubscription.Cold);
+        _isBaritone = CoreModelLocator.CoreModel.Cursor(static model => model.ProfileLoaded
+            ? model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone : (bool?)null);
+        _isBaritone.Subscribe(ChangePath);
     }
 
     protected override void DisableStep()
@@ -168,10 +171,12 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     }
 
     /// <summary>The other path has taught other chords. What was begun today can still be finished.</summary>
-    private void ChangePath(bool isBaritone)
+    private void ChangePath(bool? isBaritone)
     {
+        var isOther = (isBaritone ^ _wasBaritone) == true;
+        _wasBaritone = isBaritone;
         var hasBegun = CurrentPracticeSession.Value.Tasks?.Exists(static task => task.Completed) == true;
-        if (_activities is not null && !hasBegun)
+        if (isOther && _activities is not null && !hasBegun)
             CreateNewPracticeSession(animateOpen: false);
     }
 

@@ -28,7 +28,7 @@ internal sealed class SaveBar
                     vertical: VerticalAlignment.Middle),
             },
         };
-        RectNode bar = Place.Bottom(Gap + Buttons.Height + Below), nowhere = new() { Scale = Vector2.Zero },
+        RectNode bar = Place.Bottom(Gap + Buttons.Height + Below), nowhere = Place.Nowhere(),
             button = Place.Bottom(Buttons.Height, Below);
         Object = new("Save bar")
         {

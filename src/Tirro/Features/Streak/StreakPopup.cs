@@ -104,12 +104,15 @@ internal sealed class StreakPopup : Behaviour
         new LayoutElement { Preferred = new(-1, 76) },
         new RoundedImage { Radius = 16, Colour = Looks.Colour("coral/50") },
         new HorizontalGroup { Padding = new(0, 12), ForceExpand = (true, true) },
-    }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(static back => new SceneObject("Week")
+    }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(back => new SceneObject("Week")
     {
         Parts.Icon("flame", Place.Top(26), "action-primary"),
-        Parts.Text(NameOfWeek(back), "Caption 1", Place.Bottom(20), align: HorizontalAlignment.Center),
+        Parts.Text(
+            // Among others it is clear what a number stands for.
+            count > 1 ? NumberOfWeek(back) : "Week " + NumberOfWeek(back), "Caption 1", Place.Bottom(20),
+            align: HorizontalAlignment.Center),
     }));
 
-    private static string NameOfWeek(int back) =>
+    private static string NumberOfWeek(int back) =>
         $"{new CompletedWeek(Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back)).week}";
 }

@@ -58,7 +58,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
                 {
                     if (string.IsNullOrEmpty(link))
                         return;
-                    TellUnreached().LogErrors();
+                    Tell(Regrets.TellUnreached).LogErrors();
                     links.Unreached.Value = null;
                 },
                 ObservableSubscription.Hot);
@@ -80,20 +80,26 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     }
 
     /// <summary>Whoever has opened one before there is a page hears of it there.</summary>
-    private static async Task TellUnreached()
+    private static async Task Tell(Action regret)
     {
         if (TirroLogic.Instance is not { } logic)
             return;
         await logic.AppReadyPromise;
-        Regrets.TellUnreached();
+        regret();
     }
+
+    /// <summary>Anybody can send a learner a link, and that page copies secrets and ends the program.</summary>
+    private static bool IsForDevelopers(string link) =>
+        link.TrimStart('/').Split('/', '?')[0].Equals("developer", StringComparison.OrdinalIgnoreCase);
 
     private static async void TakeIn(string link, Promise own)
     {
         try
         {
             Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
-            if (link.Contains("?instrument=", StringComparison.Ordinal))
+            if (!CompilerDirectives.DEVELOPMENT_BUILD && IsForDevelopers(link))
+                Tell(Regrets.TellOfLink).LogErrors();
+            else if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
             else if (!await TakeAsOnboarding(link) && !await TakeAsFirstPage(link))
                 RouterSingleton.HandleLink(WithWayBack(link));

@@ -41,6 +41,9 @@ internal static class Place
         Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-x, 0), SizeDelta = new(width, height),
     };
 
+    /// <summary>For screens that have no room for it.</summary>
+    public static RectNode Nowhere() => new() { Scale = Vector2.Zero };
+
     public static RectNode Inside(float left, float top, float right, float bottom)
     {
         var place = RectNode.Fill();

@@ -29,7 +29,8 @@ public sealed class DiplomaTests : ApplicationTest
 
         Host.Click("As it should appear on the diploma");
         Host.Type("Zoë <b>Żółć");
-        Host.Click("name@example.com");
+        Host.Key(Key.Enter);
+        Host.Step(5);
         Host.Type("zoe@");
         Host.Step(5);
         Assert.Null(Host.Stage.Scenes.Find("Claim my diploma"));

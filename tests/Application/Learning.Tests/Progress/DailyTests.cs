@@ -270,6 +270,23 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_logs_in_with_another_instrument_finds_the_practice_that_they_had_today()
+    {
+        Begin();
+        PracticeSession today = new(Host.Stage.Clock.LocalNow.DateTime, [new()], default, false, false);
+        var other = Model with
+        {
+            InstrumentDefinitionData = new(TuningType.Baritone),
+            PracticeSessionData = Model.PracticeSessionData with { CurrentPracticeSession = today },
+        };
+        CoreModelLocator.CoreModel.Swap(static _ => new TirroModel());
+        Host.Step(5);
+        CoreModelLocator.CoreModel.Swap(_ => other);
+        Host.Step(5);
+        Assert.Equal(today, Practice);
+    }
+
+    [Fact]
     public void A_chord_that_is_practised_again_comes_alone_before_its_changes()
     {
         PracticeSession session = new()

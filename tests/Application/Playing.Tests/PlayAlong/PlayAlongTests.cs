@@ -37,7 +37,7 @@ public sealed class PlayAlongTests : SongTest
     /// <summary>Plays the first bars; the learner is heard from the first one on.</summary>
     private ChordHistoryDatapoint Play(
         string song, Func<float[]> learner, double room = 0.0005,
-        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0)
+        SongStreamVersion version = SongStreamVersion.PracticeFull, double loudspeaker = 0, double late = 0.05)
     {
         var transport = Open(version, song);
         Show(new SceneObject("Tracker") { _tracker });
@@ -47,17 +47,17 @@ public sealed class PlayAlongTests : SongTest
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
         transport.Transporting = true;
-        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker);
+        PlayUntil(transport, 0, Room[..(10 * Sound.Rate)].Times(room), loudspeaker, late);
         // The last chord has still to be entered, and to be played.
-        PlayUntil(transport, Bars - 0.05f, sound, loudspeaker);
+        PlayUntil(transport, Bars - 0.05f, sound, loudspeaker, late);
         return _tracker.CurrentChordDatapoint;
     }
 
     /// <summary>The microphone hears the learner, and what the application plays as far as it comes out of a
     /// loudspeaker.</summary>
-    private void PlayUntil(ITransportControl transport, float position, float[] learner, double loudspeaker)
+    private void PlayUntil(
+        ITransportControl transport, float position, float[] learner, double loudspeaker, double late)
     {
-        const int later = Sound.Rate / 20;
         Host.Speak(learner);
         if (loudspeaker == 0)
         {
@@ -66,7 +66,7 @@ public sealed class PlayAlongTests : SongTest
         }
 
         List<float> played = Host.Heard = [];
-        var at = later;
+        var at = (int)(late * Sound.Rate);
         while (transport.Position <= position)
         {
             Host.PlayUntil(transport, transport.Position);
@@ -143,7 +143,7 @@ public sealed class PlayAlongTests : SongTest
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
     }
 
-    /// <summary>A song that leaks out of the headphones, against a strum of 0.07.</summary>
+    /// <summary>The song that is played leaks out of the headphones, against a strum of 0.07.</summary>
     [Theory]
     [InlineData("101", 0.0005)]
     [InlineData("102", 0.001)]
@@ -157,7 +157,8 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004, 0.00005)]
     public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => WithLeak(Room.Times(room), song, leak), room);
+        var played = Play(
+            song, () => WithLeak(Room.Times(room), song, leak), room, SongStreamVersion.BandFull);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
@@ -175,10 +176,13 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101")]
     [InlineData("102")]
     [InlineData("103")]
-    public void OutOfALoudspeakerASongCountsForNobody(string song)
+    [InlineData("101", 1.2)]
+    [InlineData("103", 0.6, 2)]
+    public void OutOfALoudspeakerASongCountsForNobody(string song, double late = 0.05, int most = 1)
     {
-        var played = Play(song, () => Room.Times(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3);
-        Assert.InRange(played.repetitions.Sum(), 0, 1);
+        var played = Play(
+            song, () => Room.Times(0.0005), version: SongStreamVersion.BandFull, loudspeaker: 0.3, late: late);
+        Assert.InRange(played.repetitions.Sum(), 0, most);
     }
 
     [Theory]

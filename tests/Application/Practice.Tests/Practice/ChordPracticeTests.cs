@@ -64,6 +64,16 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.True(Host.Find("Pair").Rect.WorldCorners()[0].Y >= Host.Find("Start").Rect.WorldCorners()[1].Y);
     }
 
+    /// <summary>As a stranger may send it.</summary>
+    [Fact]
+    public void A_link_with_thousands_of_chords_opens_with_its_first()
+    {
+        var many = string.Join(',', Enumerable.Repeat("F", 6000));
+        var groups = ChordPracticeView.ParseChordList(Url.Parse($"practice/chord/m1?chords=C,Am&chords={many}"));
+        Assert.Equal(["C", "Am"], groups[0]);
+        Assert.InRange(groups[1].Count, 50, 200);
+    }
+
     /// <summary>Another chord on the way there isn't enough.</summary>
     [Theory]
     [InlineData("C", "Am")]

@@ -167,6 +167,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData("tirro://nowhere/")]
     [InlineData("tirro://nowhere/?instrument=ukulele")]
+    [InlineData("tirro:///Developer?instrument=ukulele")]
     public void WhoeverFollowsALinkToNowhereIsTold(string link)
     {
         Open();

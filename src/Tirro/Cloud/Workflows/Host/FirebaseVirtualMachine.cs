@@ -182,6 +182,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             ["expectedValue"] = waitAddress,
             ["tokenPath"] = $"{user}/{TokenKey}",
             ["timeToSend"] = timeToSend.ToRoundTripString(),
+            ["now"] = Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString(),
         });
         Log.Message("Scheduled FCM");
     }

@@ -33,4 +33,14 @@ internal sealed class CheckedField
         get => _field.Input.Text.Trim();
         set => _field.Input.Text = value;
     }
+
+    /// <summary>The Enter key leads on to the first field that won't do yet.</summary>
+    public sealed class Enter(params IReadOnlyList<CheckedField> fields) : Behaviour
+    {
+        protected override void UpdateStep()
+        {
+            if (Stage.Running.Keys.IsPressed(Key.Enter))
+                fields.FirstOrDefault(static field => !field.IsValid)?._field.Input.Activate();
+        }
+    }
 }

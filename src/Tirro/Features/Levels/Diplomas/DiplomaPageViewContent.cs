@@ -123,7 +123,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
-            Sections.Apart(), name.Object, Sections.Apart(), email.Object,
+            Sections.Apart(), name.Object.With(new CheckedField.Enter(name, email)), Sections.Apart(), email.Object,
             Note("We keep it with your diploma."), FillsView.Room(), claim,
             DiplomaSteps.Dots(1)));
         _isAskingForName = true;

@@ -62,7 +62,8 @@ internal sealed class ChordPreview
                         new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
-                    _now, Parts.Text("Now", "Overline", word, "text-secondary").With(Screens.Low(word, Nowhere())),
+                    _now,
+                    Parts.Text("Now", "Overline", word, "text-secondary").With(Screens.Low(word, Place.Nowhere())),
                     new SceneObject("Name") { name, Screens.Low(name, lowName), _name },
                 },
                 new SceneObject("Diagram")
@@ -174,11 +175,9 @@ internal sealed class ChordPreview
 
     private static SceneObject OnTablets(string name, RectNode place, Component look)
     {
-        var nowhere = Nowhere();
+        var nowhere = Place.Nowhere();
         return new SceneObject(name) { nowhere, Screens.Places(nowhere, nowhere, place) }.With(look);
     }
-
-    private static RectNode Nowhere() => new() { Scale = Vector2.Zero };
 
     private static RectNode Scaled(float x, float y, float scale)
     {

@@ -26,7 +26,7 @@ internal static class VersionSwitch
         group = new() { ButtonItemsDefinitions = items, Background = pill };
         group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
         // A phone that lies has no room for it.
-        RectNode below = Place.Bottom(18, -24), nowhere = new() { Scale = Vector2.Zero };
+        RectNode below = Place.Bottom(18, -24), nowhere = Place.Nowhere();
         _ = new SceneObject("Versions")
         {
             group,

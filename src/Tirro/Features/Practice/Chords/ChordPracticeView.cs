@@ -17,6 +17,9 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
     private const string Quiz = "randomized_quiz";
     private const string Picked = "picked";
 
+    /// <summary>Each has a place on the page, and a link may name thousands.</summary>
+    private const int MostChords = 100;
+
     /// <summary>What counts as heard is shown for a moment before the page goes on.</summary>
     private const float Acknowledgement = 0.1f;
 
@@ -52,7 +55,13 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
 
     /// <summary>"chords=C,Am&amp;chords=F" are two groups.</summary>
     public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
-        url.QueryContains(Chords) ? [.. url.Query![Chords].Select(static group => (group ?? "").Split(','))] : [];
+        !url.QueryContains(Chords) ? [] :
+        [
+            .. url.Query![Chords]
+                .SelectMany(static (group, place) => (group ?? "").Split(',').Select(chord => (place, chord)))
+                .Take(MostChords).GroupBy(static one => one.place, static one => one.chord)
+                .Select(static group => group.ToArray()),
+        ];
 
     /// <summary>Three different ones, as far as there are so many.</summary>
     public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
