@@ -26,16 +26,18 @@ public sealed class RestartTests : IDisposable
         });
         var after = Play(static host => host.Step(30));
         Assert.NotEmpty(before.ProgressionData.ProgressionEvents);
-        // Times are kept to the second.
-        Assert.Equal(
-            before.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)),
-            after.ProgressionData.ProgressionEvents.Select(static done => (done.Key, done.Value.progressionSubtype)));
+        Assert.Equal(Events(before), Events(after));
         Assert.Equal(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
         Assert.Equal(before.ContentVisits.CollectionLessonsCompleted, after.ContentVisits.CollectionLessonsCompleted);
         Assert.Equal(before.DailyChallengeData.Objectives, after.DailyChallengeData.Objectives);
         Assert.Equal(3, after.ProgressionData.SelectedTasksPerDay);
         Assert.Equal((true, 8), (after.NotificationData.ReminderDays?[0], after.NotificationData.ReminderTime));
         Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
+
+        // Times are kept to the second, and the order isn't.
+        static IEnumerable<(string Key, ProgressionSubtype Deed)> Events(TirroModel model) =>
+            model.ProgressionData.ProgressionEvents
+                .Select(static done => (done.Key, done.Value.progressionSubtype)).Order();
     }
 
     [Fact]
