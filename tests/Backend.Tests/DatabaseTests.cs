@@ -442,18 +442,4 @@ public class DatabaseTests : DevicesTest
             inner = [inner];
         return inner;
     }
-
-    private sealed class Lines(Action hasEnded) : INodeReader
-    {
-        private readonly List<string> _lines = [];
-
-        public void Add(ReadOnlySpan<char> path, NodeValue value) =>
-            _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
-
-        public object End()
-        {
-            hasEnded();
-            return string.Join(' ', _lines);
-        }
-    }
 }

@@ -123,6 +123,32 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         });
     }
 
+    /// <summary>What the server hasn't confirmed yet is in it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task YearsAreTakenOutOfWhatTheDeviceKeeps(bool isOffline)
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).SetValueAsync(new Dictionary<string, object>
+        {
+            ["stars"] = 3, ["years"] = Enumerable.Range(1000, 6000).Select(static i => $"song {i}"),
+        });
+        await Profile(cloud).GetKnownValueAsync();
+        cloud.IsOffline = isOffline;
+        Task[] written =
+        [
+            Profile(cloud).Child("stars").SetValueAsync(4), Profile(cloud).Child("years/7").SetValueAsync("jam"),
+        ];
+        if (!isOffline)
+            await Task.WhenAll(written);
+        var rest = await Profile(cloud).GetKnownValueAsync(["years"]);
+        Assert.Equal((!isOffline, """{"stars":4}"""), (rest.IsFresh, rest.GetRawJsonValue()));
+        var years = await Profile(cloud).Child("years").ReadKnownAsync(static () => new Lines());
+        Assert.Contains(" 7=jam ", (string?)years);
+    }
+
     [Theory]
     [InlineData("nodes", 4)]
     [InlineData(null, 3)]

@@ -17,6 +17,8 @@ public sealed class Database
     /// <summary>Those among them that wait for the network: this device sees them already.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
+    private readonly KeptReadings _kept;
+
     /// <summary>Transactions of one device would only disturb each other.</summary>
     private readonly SemaphoreSlim _transaction = new(1);
 
@@ -25,6 +27,7 @@ public sealed class Database
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
+        _kept = new KeptReadings(cloud, name, _open);
         Root = new DatabaseReference(this, []);
     }
 
@@ -41,18 +44,25 @@ public sealed class Database
     {
         if (later is not null && !_cloud.IsServer)
             return new DataSnapshot(new(this, path), await AskForRest(Offline.Waits, path, later)) { LeftOut = later };
-        if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
-            return new DataSnapshot(
-                new(this, path),
-                _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
-                isFresh: false);
-        return Snapshot(path, (await ReadAndKeep(path)).Value);
+        var isFresh = _cloud.KeptNodes?.Has(_name, path) != true || !await _cloud.IsCutOffAsync();
+        if (isFresh && await ReadAndKeep(path) is { IsKept: false, Value: var value })
+            return Snapshot(path, value);
+        var (isRead, rest) = await _kept.TryReadAsync(path, later);
+        return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
+            // Whoever has signed out meanwhile has left nothing here.
+            : Snapshot(path, (await ReadAndKeep(path)).Value);
     });
 
-    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader) => _cloud.IsServer
-        ? (await ReadKnown(path)).ReadBy(newReader())
-        : await _cloud.Run(
-            $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
+    /// <summary>On a server, as this device knows it: whoever wants more than that has asked for the nodes above
+    /// before.</summary>
+    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader)
+    {
+        if (!_cloud.IsServer)
+            return await _cloud.Run(
+                $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
+        var (isRead, value) = await _cloud.Run(null, () => _kept.TryReadAsync(path, newReader: newReader));
+        return isRead ? value : (await ReadKnown(path)).ReadBy(newReader());
+    }
 
     /// <summary>Begins to read what will be asked for with the same words soon.</summary>
     internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
@@ -216,6 +226,7 @@ public sealed class Database
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
         _open.Add(writes);
+        _kept.Hear(writes);
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
@@ -246,16 +257,15 @@ public sealed class Database
             listener.Hear(listener.Stored, _waiting);
     }
 
-    /// <summary>Years of progress don't travel again where this device knows them already.</summary>
-    private async Task<(object? Value, bool IsOther)> ReadAndKeep(string[] path)
+    /// <summary>Years of progress don't travel again where this device knows them already: then there is no value, but
+    /// what is kept.</summary>
+    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndKeep(string[] path)
     {
         var kept = _cloud.KeptNodes;
         var digest = kept?.DigestOf(_name, path);
         var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)), ("known", digest));
-        if (digest is null || !digest.Equals(stored))
-            return (stored, kept?.Keep(_name, path, stored) == true);
-        // Whoever has signed out meanwhile has left nothing here.
-        return kept!.Has(_name, path) ? (kept.Read(_name, path), false) : await ReadAndKeep(path);
+        return digest is not null && digest.Equals(stored) ? (null, true, false)
+            : (stored, false, kept?.Keep(_name, path, stored) == true);
     }
 
     /// <summary>Of a cloud in this process.</summary>

@@ -26,6 +26,10 @@ internal sealed class KeptNodes
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
+    /// <summary>Years are read beside the device's thread. Whoever asks tells the reading what is written
+    /// meanwhile.</summary>
+    public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
+
     /// <summary>By which a server finds out whether this is still all. None if it is not known.</summary>
     public string? DigestOf(string tree, string[] path) => Has(tree, path) ? _nodes.DigestOf(tree, path) : null;
 
