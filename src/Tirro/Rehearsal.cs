@@ -64,6 +64,7 @@ internal static class Rehearsal
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
-        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        // Years take a while to come along to a server.
+        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }, frames: 50_000);
     }
 }

@@ -105,21 +105,24 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
         Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
         await Profile(home).Child("event0").SetValueAsync("played");
-        Assert.IsType<string>(await AskWithWhatIsKnown());
+        Assert.Equal(0, await DiffersIn());
         var known = await Profile(home).GetKnownValueAsync();
         Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
         Assert.False(await Profile(home).RefreshAsync());
 
         await Profile(school).Child("event1").RemoveValueAsync();
-        Assert.IsNotType<string>(await AskWithWhatIsKnown());
-        Assert.Equal(5999, (await Profile(home).GetKnownValueAsync()).Children.Count());
-        Assert.IsType<string>(await AskWithWhatIsKnown());
+        await Profile(school).Child("new/song").SetValueAsync(7);
+        Assert.Equal(2, await DiffersIn());
+        known = await Profile(home).GetKnownValueAsync();
+        Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
+        Assert.Equal(0, await DiffersIn());
 
-        Task<object?> AskWithWhatIsKnown() => home.Run(null, () =>
+        // Of some ten parts.
+        Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var path = Profile(home).Path;
-            return home.Ask(Offline.Waits, "default/read", CallData.Of(
-                ("path", NodePath.Join(path)), ("known", home.KeptNodes!.DigestOf("default", path))));
+            return Tree.Children(await home.Ask(Offline.Waits, "default/compare", CallData.Of(
+                ("path", NodePath.Join(path)), ("known", await home.KeptNodes!.PartsOf("default", path))))).Count();
         });
     }
 

@@ -67,8 +67,13 @@ public sealed class Database
     /// <summary>Begins to read what will be asked for with the same words soon.</summary>
     internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
-        if (!_cloud.IsServer)
-            _cloud.Run(null, () => AskForRest(Offline.Ends, path, later, newReader, isAhead: true)).LogErrors();
+        _cloud.Run(null, () =>
+        {
+            if (!_cloud.IsServer)
+                return AskForRest(Offline.Ends, path, later, newReader, isAhead: true);
+            _kept.ReadAhead(path, later, newReader);
+            return Task.FromResult<object?>(null);
+        }).LogErrors();
     }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
@@ -257,15 +262,17 @@ public sealed class Database
             listener.Hear(listener.Stored, _waiting);
     }
 
-    /// <summary>Years of progress don't travel again where this device knows them already: then there is no value, but
-    /// what is kept.</summary>
+    /// <summary>Afterwards this device keeps what the server has, and only what differs has travelled. If it can't keep
+    /// it, or had nothing, there is the value.</summary>
     private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndKeep(string[] path)
     {
-        var kept = _cloud.KeptNodes;
-        var digest = kept?.DigestOf(_name, path);
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)), ("known", digest));
-        return digest is not null && digest.Equals(stored) ? (null, true, false)
-            : (stored, false, kept?.Keep(_name, path, stored) == true);
+        // What has waited for the network is known here once it has arrived there.
+        if (_open.Find(writes => writes.Any(write => NodePath.Touch(write.Path, path))) is [var first, ..])
+            await Ask(Offline.Waits, "read", ("path", NodePath.Join(first.Path)));
+        if (await _kept.CatchUpAsync(path) is { } isOther)
+            return (null, true, isOther);
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
+        return (stored, false, _cloud.KeptNodes?.Keep(_name, path, stored) == true);
     }
 
     /// <summary>Of a cloud in this process.</summary>
