@@ -69,7 +69,8 @@ internal static class NodeParts
     }
 
     /// <summary>Takes over what differs at the other place.</summary>
-    public static void Take(CloudStore store, NodeStore nodes, string instance, ReadOnlySpan<string> path, object? parts)
+    public static void Take(
+        CloudStore store, NodeStore nodes, string instance, ReadOnlySpan<string> path, object? parts)
     {
         var range = NodeStore.RangeOf(instance, path);
         foreach (var part in Tree.Children(parts))

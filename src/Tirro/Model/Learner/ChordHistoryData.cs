@@ -56,7 +56,8 @@ public record struct ChordHistoryData() : IGrowingJson
             return null;
         var (now, known) =
             _stored == former._stored ? (_points, former._points) : (HistoryDatapoints, former.HistoryDatapoints);
-        var (length, same) = (known.Count(), now.Zip(known).TakeWhile(static pair => pair.First == pair.Second).Count());
+        var length = known.Count();
+        var same = now.Zip(known).TakeWhile(static pair => pair.First == pair.Second).Count();
         if (same == length)
             return now.Skip(same).Select(static point => Entry(null, point));
         return same == length - 1 && now.Skip(same).ToArray() is [var last, .. var later] && IsSame(known.Last(), last)
