@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.WebSockets;
 using Backend;
 using Backend.Tests;
+using Microsoft.AspNetCore.Http;
 
 namespace CloudServer.Tests;
 
@@ -58,6 +59,18 @@ public sealed class StrangerTests : DevicesTest
         async Task<HttpStatusCode> Track(int length) => (await client.PostAsync(
             $"{Place.Address}/web/links.tirro.example/track",
             new StringContent($$"""{"link":"{{new string('x', length)}}","type":"deeplink"}"""))).StatusCode;
+    }
+
+    [Fact]
+    public async Task ARequestThatBreaksOffIsNoFaultOfTheServer()
+    {
+        Open("a");
+        DefaultHttpContext context = new();
+        (context.Request.Method, context.Request.Scheme, context.Request.Host) = ("POST", "https", new("cloud"));
+        (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
+        // Anything else fills the log.
+        await Assert.ThrowsAsync<BadHttpRequestException>(() => WebRelay.AnswerAsync(
+            context, ((RunningServer)Place).Core, new Shares(1 << 20), CloudHosts.Links, "resolve"));
     }
 
     [Fact]
@@ -161,6 +174,12 @@ public sealed class StrangerTests : DevicesTest
         await learner.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>()));
         await Until(() => heard.Count >= 2);
         Assert.Equal(["learner: for you", "stranger: for all"], heard.Order());
+    }
+
+    private sealed class BrokenBody : MemoryStream
+    {
+        public override Task CopyToAsync(Stream destination, int bufferSize, CancellationToken cancellationToken) =>
+            throw new BadHttpRequestException("Unexpected end of request content.");
     }
 
     protected override CloudPlace Prepare() => new RunningServer(
