@@ -116,6 +116,18 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task ToFindOutWhoseSomethingIsTakesNobodyLong()
+    {
+        var learner = await SignedIn("learner");
+        var heap = learner.Database.Root.Child("common");
+        var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        foreach (var name in new[] { "a", "b", "c" })
+            await heap.Child(name).PublishAsync(part);
+        Assert.Equal(25_000, (await heap.Child("a").GetValueAsync()).Children.Count());
+        await Fails(CloudError.PermissionDenied, heap.GetValueAsync());
+    }
+
+    [Fact]
     public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
