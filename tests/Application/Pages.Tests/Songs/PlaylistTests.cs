@@ -94,6 +94,15 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("Day 80");
         Assert.Single(Songs.Playlists["80"].Songs);
+        // The keys lead there as well. What has the song already can't be chosen.
+        Click("three-dots", "Add to a playlist");
+        Host.Key(Key.Tab, KeyModifiers.Shift);
+        Host.Step(30);
+        var (row, window) = (Host.Find("Day 79").Rect.WorldMiddle, Host.Find("Window").Rect.WorldCorners());
+        Assert.InRange(row.Y, window[0].Y, window[2].Y);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Single(Songs.Playlists["79"].Songs);
     }
 
     [Fact]

@@ -43,12 +43,13 @@ internal static class Menus
 
     private static SceneObject Scrolling(string name, IEnumerable<SceneObject> actions)
     {
-        var rows = Place.Top(0);
+        var rows = Place.Top(0, margin: Edge);
         var card = Cards.Card(name, RectNode.Fill());
         card.Add(new LayoutElement { Preferred = new(-1, MostSeen * RowHeight + Edge) });
         return card.With(new SceneObject("Window")
         {
-            RectNode.Fill(), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
+            // The ring around the one in focus is seen, too.
+            Place.Inside(-Edge, 0, -Edge, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
             new SceneObject("Rows")
             {
                 rows, new SizeToContent { Vertical = Fit.Preferred },
