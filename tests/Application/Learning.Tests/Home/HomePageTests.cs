@@ -152,6 +152,9 @@ public sealed class HomePageTests : ApplicationTest
         var weeks = Host.WaitFor("flame").Find("Number")!.Require<TextLabel>();
         Assert.Equal("110", weeks.Text);
         Assert.True(weeks.Rect.Size.X >= weeks.PreferredWidth);
+        var head = Host.Find("Progress so far");
+        var (level, menu) = (head.Find("Level")!.Rect, head.Parent!.Find("menu")!.Rect);
+        Assert.True(level.WorldCorners()[2].X <= menu.WorldCorners()[0].X);
     }
 
     [Fact]
