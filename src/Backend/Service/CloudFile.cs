@@ -26,6 +26,7 @@ internal sealed class CloudFile : CloudStore
     private readonly string _log;
     private readonly CancellationTokenSource _end = new();
     private readonly ReaderWriterLockSlim _aside = new();
+    private DiskFlush? _flush;
     private DateTime _written;
     private DateTime _askedAt;
     private long _version;
@@ -36,6 +37,7 @@ internal sealed class CloudFile : CloudStore
         var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         _log = file.FullName + "-wal";
+        _flush = new DiskFlush(_log);
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -50,8 +52,8 @@ internal sealed class CloudFile : CloudStore
             Run($"PRAGMA busy_timeout = {patience * 1000}");
             if (isDamaged)
                 Run("PRAGMA writable_schema = ON");
-            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. A
-            // power cut may take back the last of them: waiting for the disk at every write would cost more than that.
+            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. The
+            // log reaches the disk beside them, for waiting for it at every write would hold up who asks next.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
             Number("SELECT count(*) FROM sqlite_master");
@@ -109,8 +111,8 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
-    /// <summary>Reads on a thread and a connection of its own. Once this one is closed nothing begins any more, and all has
-    /// ended: the file may be gone then.</summary>
+    /// <summary>Reads on a thread and a connection of its own. Once this one is closed, nothing begins any more and all
+    /// has ended: the file may be gone then.</summary>
     public Task<T> ReadAside<T>(Func<CloudFile, T> read) => Task.Run(() =>
     {
         _aside.EnterReadLock();
@@ -125,6 +127,13 @@ internal sealed class CloudFile : CloudStore
             _aside.ExitReadLock();
         }
     }, _end.Token);
+
+    /// <summary>From now on a write is on the disk before it is answered.</summary>
+    public void WaitForDisk()
+    {
+        Run("PRAGMA synchronous = FULL");
+        _flush = null;
+    }
 
     /// <summary>Without the tables that it had, not even the check may run.</summary>
     public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
@@ -176,9 +185,12 @@ internal sealed class CloudFile : CloudStore
         _end.Cancel();
         _aside.EnterWriteLock();
         _aside.ExitWriteLock();
+        _flush?.Dispose();
         base.Dispose();
         _connection.Dispose();
     }
+
+    protected override void Written() => _flush?.Begin();
 
     protected override DbCommand Compile(string sql, int parameters)
     {
