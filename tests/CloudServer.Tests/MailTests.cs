@@ -10,7 +10,10 @@ public sealed class MailTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
-    private readonly TcpListener _post = new(IPAddress.Loopback, Ports.Free());
+    private readonly OwnPort _port = new();
+    private readonly TcpListener _post;
+
+    public MailTests() => _post = new(IPAddress.Loopback, _port.Number);
 
     [Fact]
     public async Task AForgottenPasswordIsReplacedByMail()
@@ -47,7 +50,7 @@ public sealed class MailTests : DevicesTest
     }
 
     protected override CloudPlace Prepare() => new RunningServer(
-        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
+        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{_port.Number}",
         "--Cloud:Mail:Links", "https://cloud.example");
 
     /// <summary>Takes one mail as a mail server does.</summary>

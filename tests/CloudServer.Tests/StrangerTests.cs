@@ -177,8 +177,8 @@ public sealed class StrangerTests : DevicesTest
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         List<string> heard = [];
-        stranger.Messaging.MessageReceived += m => heard.Add($"stranger: {m.Title}");
-        learner.Messaging.MessageReceived += m => heard.Add($"learner: {m.Title}");
+        stranger.Messaging.MessageReceived += m => Hear($"stranger: {m.Title}");
+        learner.Messaging.MessageReceived += m => Hear($"learner: {m.Title}");
         var token = await learner.Messaging.GetTokenAsync();
         await stranger.Messaging.SubscribeAsync(token);
         await stranger.Messaging.SubscribeAsync("news");
@@ -186,6 +186,12 @@ public sealed class StrangerTests : DevicesTest
         await learner.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>()));
         await Until(() => heard.Count >= 2);
         Assert.Equal(["learner: for you", "stranger: for all"], heard.Order());
+
+        void Hear(string message)
+        {
+            lock (heard)
+                heard.Add(message);
+        }
     }
 
     private sealed class BrokenBody : MemoryStream

@@ -373,12 +373,14 @@ public sealed class DailyTests : ApplicationTest
         Begin();
         var tracker = ActivityTimeTracker.Instance!;
         tracker.Object.Require<GenericActivityTimer>().Follow("strum/island");
+        Host.Step(60 * 5);
+        var yesterday = Model.DailyChallengeData.ChallengeDate;
         Host.Time.Start += TimeSpan.FromDays(1);
-        Host.Step(60 * 31);
+        Host.PassUntil(() => Model.DailyChallengeData.ChallengeDate != yesterday);
         Assert.Equal(0, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming));
         Host.Step(60 * 10);
         tracker.StopCurrentTracking();
-        Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 12);
+        Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 10.1);
     }
 
     [Theory]
