@@ -1,7 +1,5 @@
 using System.Data.Common;
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Backend;
 
@@ -21,7 +19,10 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
 internal sealed class NodeStore
 {
     /// <summary>A node with all that is below it, as a range of the primary key: "/" is followed by "0".</summary>
-    private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
+    public const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
+
+    /// <summary>No path begins with anything that comes after this.</summary>
+    public const string Last = "\U0010FFFF\U0010FFFF";
 
     /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
     private const int Group = 50;
@@ -61,6 +62,10 @@ internal sealed class NodeStore
             """);
     }
 
+    /// <summary>What it takes to find a node with all that is below it.</summary>
+    public static object?[] RangeOf(string instance, ReadOnlySpan<string> path) =>
+        NodePath.Join(path) is var at ? [instance, at, End(at), Inner(at)] : [];
+
     private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
     /// <param name="most">One with more values than that is refused.</param>
@@ -94,25 +99,6 @@ internal sealed class NodeStore
             json.Dispose();
             throw;
         }
-    }
-
-    /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
-    /// memory.</summary>
-    public string DigestOf(string instance, ReadOnlySpan<string> path)
-    {
-        var at = NodePath.Join(path);
-        using var digest = SHA256.Create();
-        using CryptoStream end = new(Stream.Null, digest, CryptoStreamMode.Write);
-        using (BinaryWriter rows = new(new BufferedStream(end, 1 << 16), Encoding.UTF8, leaveOpen: false))
-            _store.Each(
-                $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path",
-                row =>
-                {
-                    for (var column = 0; column < 3; column++)
-                        rows.Write(row.GetString(column));
-                },
-                instance, at, End(at), Inner(at));
-        return Convert.ToHexStringLower(digest.Hash!);
     }
 
     /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
@@ -204,9 +190,8 @@ internal sealed class NodeStore
             [instance, at, End(at), Inner(at), .. names.Select(static name => $"/{name}/")]) is not null;
     }
 
-    /// <summary>The first key after all that is below a path. No name begins with anything that comes after the last
-    /// characters.</summary>
-    private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
+    /// <summary>The first key after all that is below a path.</summary>
+    private static string End(string path) => path.Length == 0 ? Last : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
@@ -271,7 +256,7 @@ internal sealed class NodeStore
         return count <= most ? count : null;
     }
 
-    private void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
+    public void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
     {
         foreach (var group in rows.Chunk(Group))
             _store.Run(
