@@ -50,8 +50,14 @@ public sealed class HomePageTests : ApplicationTest
             ContentVisits = model.ContentVisits.WithFirstModule("standard", 4)
                 .WithCollectionLessonCompleted("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4"),
         });
-        Assert.Contains(
-            Host.WaitFor("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
+        Host.WaitFor("Home continue");
+        Assert.True(IsOffered("Continue Module 4"));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 17));
+        Host.Step(5);
+        Assert.True(IsOffered("Begin Module 17"));
+
+        bool IsOffered(string module) =>
+            Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);
     }
 
     [Fact]

@@ -224,6 +224,19 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_skips_modules_practises_what_they_know_already()
+    {
+        Begin();
+        Assert.True(Practice.Locked);
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 9));
+        Host.Step(5);
+        Assert.Equal(4, Practice.Tasks?.Count);
+        var chords = ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress();
+        Assert.Equal(("C", "A"), (chords[0], chords[^1]));
+    }
+
+    [Fact]
     public void Each_instrument_practises_what_its_own_path_has_taught()
     {
         Begin();
