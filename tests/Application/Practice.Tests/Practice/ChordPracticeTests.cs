@@ -223,6 +223,14 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C", "Am", "end", "C"], _heard);
     }
 
+    [Theory]
+    [InlineData("C,Am,C,Am", 4, "All 4 chords heard")]
+    [InlineData("C,C", 2, "C heard 2 times")]
+    [InlineData("C,Am", 1, "1 of 2 chords heard")]
+    public void TheEndNamesWhatWasHeard(string chords, int played, string said) =>
+        Assert.Equal(said, ChordPracticeEnding.Of(
+            ExerciseTypes.ChordPractice, [chords.Split(',')], played).Description);
+
     /// <summary>As the path leads to it.</summary>
     [Fact]
     public void ALessonIsDoneWithItsExercise()
