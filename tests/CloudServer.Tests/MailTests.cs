@@ -56,7 +56,7 @@ public sealed class MailTests : DevicesTest
     /// <summary>Takes one mail as a mail server does.</summary>
     private async Task<(string To, string Text)> ReceiveAsync(int refusals = 0)
     {
-        using var client = await _post.AcceptTcpClientAsync();
+        using var client = await _post.AcceptTcpClientAsync().WaitAsync(TimeSpan.FromSeconds(30));
         using StreamReader reader = new(client.GetStream());
         await using StreamWriter writer = new(client.GetStream()) { NewLine = "\r\n", AutoFlush = true };
         await writer.WriteLineAsync("220 ready");
