@@ -30,6 +30,8 @@ internal sealed class NodeStore
     /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
     private const int OfValue = 64;
 
+    private const int MostLookedThrough = 50_000;
+
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
     [
@@ -160,14 +162,13 @@ internal sealed class NodeStore
         var at = NodePath.Join(path);
         var (inner, from) = (Inner(at), Inner(at));
         while (_store.Text(
-            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path LIMIT 1",
-            instance, from, End(at)) is { } next)
+            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 AND " +
+            "LENGTH(path) - LENGTH(REPLACE(path, '/', '')) > $4 ORDER BY path LIMIT 1",
+            instance, from, End(at), path.Length) is { } next)
         {
-            var end = next.IndexOf('/', inner.Length);
-            if (end >= 0)
-                yield return next[inner.Length..end];
-            // No name has a control character.
-            from = end >= 0 ? End(next[..end]) : next + '\u0001';
+            var branch = next[..next.IndexOf('/', inner.Length)];
+            yield return branch[inner.Length..];
+            from = End(branch);
         }
     }
 
@@ -180,14 +181,19 @@ internal sealed class NodeStore
             instance, at, End(at), Inner(at), text);
     }
 
-    /// <summary>Whether a node has one of these names at or below this path.</summary>
-    public bool Has(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
+    /// <summary>False if no node has one of these names at or below this path. Where there is too much to look
+    /// through, for others wait meanwhile, there may be one.</summary>
+    public bool MayHave(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
     {
         var at = NodePath.Join(path);
-        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 5}) > 0"));
+        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 6}) > 0"));
         return _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} AND ({isNamed}) LIMIT 1",
-            [instance, at, End(at), Inner(at), .. names.Select(static name => $"/{name}/")]) is not null;
+            $"SELECT 1 FROM (SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT $5) AS near WHERE {isNamed} " +
+            "LIMIT 1",
+            [instance, at, End(at), Inner(at), MostLookedThrough, .. names.Select(static name => $"/{name}/")])
+            is not null || _store.Value(
+            $"SELECT 1 FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
+            instance, at, End(at), Inner(at), MostLookedThrough) is not null;
     }
 
     /// <summary>The first key after all that is below a path.</summary>

@@ -256,6 +256,8 @@ internal sealed class NodeTree
             throw Refused(write.Path, "written");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null })
             _cloud.Allowance.CountTask(caller);
+        else if (write.Value is not null && Access.OwnerOf(write.Path) is null)
+            _cloud.Allowance.CountCommon(caller, Tree.Count(write.Value));
     }
 
     private static CloudException Refused(string[] path, string what) =>
