@@ -128,6 +128,16 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatSomebodyHasRecordedIsReadInPieces()
+    {
+        var stranger = await SignedIn("stranger");
+        for (var i = 0; i < 160; i++)
+            stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
+        // Whatever is asked next is answered after them.
+        Assert.InRange((await stranger.Records.ReadAsync(int.MaxValue)).Count, 100, 150);
+    }
+
+    [Fact]
     public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
