@@ -38,7 +38,8 @@ public sealed class ChordPracticeTests : ApplicationTest
                 ChordQuizTutorialShown = true,
             },
         });
-        Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         Host.Step(60);
         Content.OnChordEvent.AddListener(
             (kind, chord) => _heard.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
