@@ -45,6 +45,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
+    /// <summary>Seconds in which a song is forgotten once it is known and taken away.</summary>
+    private const double Taken = 0.3;
+
     /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song
     /// that goes on. With a larger part, one that leaks into a quiet room would count.</summary>
     private const double Faded = 0.25;
@@ -100,7 +103,7 @@ internal sealed class StrumGate(double hopSeconds)
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceRung = _rings ? 0 : _sinceRung + hopSeconds;
-        _song -= _song * hopSeconds / Forgotten;
+        _song -= _song * hopSeconds / (isSongKnown ? Taken : Forgotten);
         if (!isSongKnown && _age > Acquainted
             && (_sinceRung > Silent || _sinceRung > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);
