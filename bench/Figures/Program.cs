@@ -20,7 +20,7 @@ using Figures;
     ("server", "a server's answers to thousands of devices", ServerFigures.Print),
     ("listeners", "a node that all of a server's devices listen to", ListenersFigures.Print),
     ("crowd", "what the learners of one server wait for", CrowdFigures.Print),
-    Kind("years", "what a learner's years cost them", YearsFigures.Print),
+    ("years", "what a learner's years cost them", YearsFigures.Print),
     Kind("workflows", "what published workflows cost", WorkflowFigures.Print),
 ];
 if (args is [])

@@ -30,9 +30,11 @@ internal static class WebRelay
         request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
         if (context.Request.ContentLength is not null)
         {
-            // Read before it takes a share, so that nobody holds one by being slow.
-            request.Content = new StreamContent(context.Request.Body);
-            await request.Content.LoadIntoBufferAsync(context.RequestAborted);
+            // Read before it takes a share, so that nobody holds one by being slow. One that breaks off is no error of
+            // ours, and the web server knows that.
+            MemoryStream body = new();
+            await context.Request.Body.CopyToAsync(body, context.RequestAborted);
+            request.Content = new ByteArrayContent(body.ToArray());
         }
 
         foreach (var (name, values) in context.Request.Headers)

@@ -20,6 +20,8 @@ internal static class FailedStart
         NoScreenException => "Tirro needs a screen to open its window on, and finds none here.",
         TimeoutException => "Tirro is running already, but doesn't answer.\nEnd it, or restart your computer.",
         CloudException => error.Message,
+        NoOpenSslException =>
+            "Tirro needs OpenSSL, which this system lacks.\nInstall its package libssl3, openssl-libs or openssl.",
         _ when IsOurs(error) => "Tirro is damaged. Please install it again.",
         _ => $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}",
     };
@@ -27,7 +29,8 @@ internal static class FailedStart
     /// <summary>Something that came with the program is missing or damaged.</summary>
     private static bool IsOurs(Exception error) => error switch
     {
-        NoScreenException or TimeoutException or CloudException or DbException or UnauthorizedAccessException => false,
+        NoScreenException or NoOpenSslException or TimeoutException or CloudException or DbException
+            or UnauthorizedAccessException => false,
         FileNotFoundException or DirectoryNotFoundException => error.Message.Contains(AppContext.BaseDirectory),
         _ => error is not IOException,
     };

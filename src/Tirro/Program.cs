@@ -6,6 +6,7 @@ using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Splash;
 
+SystemLibraries.DoWithoutLanguages();
 if (args is ["--rehearse", var notes])
 {
     Rehearsal.Run(notes);
@@ -58,6 +59,7 @@ void Run()
 {
     if (options.IsTimed)
         StartTimes.Note("program");
+    SystemLibraries.RequireOpenSsl();
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsAlone
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);

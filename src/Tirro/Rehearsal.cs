@@ -43,12 +43,15 @@ internal static class Rehearsal
     }
 
     /// <summary>One that welcomes nobody with questions.</summary>
-    public static Cloud NewCloud(HeadlessHost host)
-    {
-        CloudOptions options = new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+    public static Cloud NewCloud(HeadlessHost host) => NewCloud(
+        host, new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
         {
             ContentFolder = host.Folders.Content,
-        };
+        });
+
+    /// <summary>A server takes this only from its operator.</summary>
+    public static Cloud NewCloud(HeadlessHost host, CloudOptions options)
+    {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
         cloud.RaiseEventsIn(SynchronizationContext.Current);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
@@ -61,6 +64,7 @@ internal static class Rehearsal
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
-        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        // Years take a while to come along to a server.
+        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }, frames: 50_000);
     }
 }

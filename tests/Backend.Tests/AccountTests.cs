@@ -271,12 +271,13 @@ public class AccountTests : DevicesTest
         EmailCredential guess = new(Noa.Email(), "a guess");
         await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(guess, "another one"));
         await Fails(CloudError.WeakPassword, own.Accounts.ChangePasswordAsync(Noa, "short"));
-        await own.Accounts.ChangePasswordAsync(Noa, "another one");
+        await own.Accounts.ChangePasswordAsync(Noa, "caf\u00E9 noir");
         await Until(() => guest.Accounts.CurrentUser is null);
         Close(own);
         Assert.Equal(Noa.Email(), Open("a").Accounts.CurrentUser?.Email);
         await Fails(CloudError.WrongPassword, guest.Accounts.SignInAsync(Noa));
-        await guest.Accounts.SignInAsync(new(Noa.Email(), "another one"));
+        // Its keyboard writes the accent as a sign of its own.
+        await guest.Accounts.SignInAsync(new(Noa.Email(), "cafe\u0301 noir"));
     }
 
     [Fact]

@@ -62,16 +62,15 @@ public class DatabaseTests : DevicesTest
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"years":{"b":{"x":"é","y":true},"a":[7,1.5]},"rest":1,"last":{"z":2}}""");
         var rest = await node.GetKnownValueAsync(["years", "last"]);
-        var isOnThisComputer = rest.LeftOut.Count > 0;
-        Assert.Equal(isOnThisComputer ? 1 : 3, rest.Children.Count());
+        Assert.Equal(3 - rest.LeftOut.Count, rest.Children.Count());
         var readings = 0;
         Func<INodeReader> lines = () => new Lines(() => Interlocked.Increment(ref readings));
         node.Child("years").ReadAhead(lines);
-        await Until(() => readings == 1 || !isOnThisComputer);
+        await Until(() => readings == 1);
         await node.Child("years/b/y").SetValueAsync(true);
         await node.Child("years/b/y").SetValueAsync(false);
         Assert.Equal("a= a/0= a/1= b/x=é b/y=", await node.Child("years").ReadKnownAsync(lines));
-        Assert.Equal(isOnThisComputer ? 2 : 1, readings);
+        Assert.Equal(2, readings);
         Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
@@ -441,19 +440,5 @@ public class DatabaseTests : DevicesTest
         for (var i = 0; i < 100_000; i++)
             inner = [inner];
         return inner;
-    }
-
-    private sealed class Lines(Action hasEnded) : INodeReader
-    {
-        private readonly List<string> _lines = [];
-
-        public void Add(ReadOnlySpan<char> path, NodeValue value) =>
-            _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
-
-        public object End()
-        {
-            hasEnded();
-            return string.Join(' ', _lines);
-        }
     }
 }

@@ -83,9 +83,11 @@ public abstract class DevicesTest : IDisposable
     /// <summary>Waits for something that another thread or process will do.</summary>
     protected static async Task Until(Func<bool> condition)
     {
-        for (var i = 0; i < 500 && !condition(); i++)
+        for (var i = 0; !condition(); i++)
+        {
+            Assert.True(i < 500, "It did not happen within five seconds.");
             await Task.Delay(10);
-        Assert.True(condition(), "It did not happen within five seconds.");
+        }
     }
 
     public void Dispose()

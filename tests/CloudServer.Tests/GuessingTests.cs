@@ -70,6 +70,31 @@ public sealed class GuessingTests : DevicesTest
         }
     }
 
+    [Fact]
+    public async Task NobodyFillsWhatEverybodyLooksThrough()
+    {
+        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 200_000_000 });
+        var stranger = From("10.0.0.2");
+        await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+        var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
+        Assert.InRange(await Fill("common"), 5, 50);
+        Assert.Equal(100, await Fill($"v1/users/{stranger.Uid}"));
+
+        async Task<int> Fill(string place)
+        {
+            var written = 0;
+            while (written < 100 && await Xunit.Record.ExceptionAsync(() => Write($"{place}/{written}")) is null)
+                written++;
+            return written;
+        }
+
+        async Task Write(string path)
+        {
+            CallData call = new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split(path), heap)]))));
+            await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
+        }
+    }
+
     private static CloudCore Begin(CloudOptions options)
     {
         CloudThread thread = new();

@@ -105,22 +105,51 @@ public sealed class StartWithoutNetworkTests : DevicesTest
             static i => $"event{i}", static object? (i) => i % 2 == 0 ? i / 4.0 : new object?[] { true, "ä", i }));
         Assert.Equal(6000, (await Profile(home).GetKnownValueAsync()).Children.Count());
         await Profile(home).Child("event0").SetValueAsync("played");
-        Assert.IsType<string>(await AskWithWhatIsKnown());
+        Assert.Equal(0, await DiffersIn());
         var known = await Profile(home).GetKnownValueAsync();
         Assert.Equal((6000, "played", true), (known.Children.Count(), known.Child("event0").Value, known.IsFresh));
         Assert.False(await Profile(home).RefreshAsync());
 
         await Profile(school).Child("event1").RemoveValueAsync();
-        Assert.IsNotType<string>(await AskWithWhatIsKnown());
-        Assert.Equal(5999, (await Profile(home).GetKnownValueAsync()).Children.Count());
-        Assert.IsType<string>(await AskWithWhatIsKnown());
+        await Profile(school).Child("new/song").SetValueAsync(7);
+        Assert.Equal(2, await DiffersIn());
+        known = await Profile(home).GetKnownValueAsync();
+        Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
+        Assert.Equal(0, await DiffersIn());
 
-        Task<object?> AskWithWhatIsKnown() => home.Run(null, () =>
+        // Of some ten parts.
+        Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var path = Profile(home).Path;
-            return home.Ask(Offline.Waits, "default/read", CallData.Of(
-                ("path", NodePath.Join(path)), ("known", home.KeptNodes!.DigestOf("default", path))));
+            return Tree.Children(await home.Ask(Offline.Waits, "default/compare", CallData.Of(
+                ("path", NodePath.Join(path)), ("known", await home.KeptNodes!.PartsOf("default", path))))).Count();
         });
+    }
+
+    /// <summary>What the server hasn't confirmed yet is in it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task YearsAreTakenOutOfWhatTheDeviceKeeps(bool isOffline)
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).SetValueAsync(new Dictionary<string, object>
+        {
+            ["stars"] = 3, ["years"] = Enumerable.Range(1000, 6000).Select(static i => $"song {i}"),
+        });
+        await Profile(cloud).GetKnownValueAsync();
+        cloud.IsOffline = isOffline;
+        Task[] written =
+        [
+            Profile(cloud).Child("stars").SetValueAsync(4), Profile(cloud).Child("years/7").SetValueAsync("jam"),
+        ];
+        if (!isOffline)
+            await Task.WhenAll(written);
+        var rest = await Profile(cloud).GetKnownValueAsync(["years"]);
+        Assert.Equal((!isOffline, """{"stars":4}"""), (rest.IsFresh, rest.GetRawJsonValue()));
+        var years = await Profile(cloud).Child("years").ReadKnownAsync(static () => new Lines());
+        Assert.Contains(" 7=jam ", (string?)years);
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.WebSockets;
 using Backend;
 using Backend.Tests;
+using Microsoft.AspNetCore.Http;
 
 namespace CloudServer.Tests;
 
@@ -61,6 +62,18 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task ARequestThatBreaksOffIsNoFaultOfTheServer()
+    {
+        Open("a");
+        DefaultHttpContext context = new();
+        (context.Request.Method, context.Request.Scheme, context.Request.Host) = ("POST", "https", new("cloud"));
+        (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
+        // Anything else fills the log.
+        await Assert.ThrowsAsync<BadHttpRequestException>(() => WebRelay.AnswerAsync(
+            context, ((RunningServer)Place).Core, new Shares(1 << 20), CloudHosts.Links, "resolve"));
+    }
+
+    [Fact]
     public async Task ANodeThatHasGrownTooLargeIsReadByNobodyAndStopsNobody()
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
@@ -100,6 +113,18 @@ public sealed class StrangerTests : DevicesTest
         await Until(() => heard is not null);
         Assert.NotNull(heard?.Error);
         Assert.Equal(2, (await heap.GetValueAsync()).Children.Count());
+    }
+
+    [Fact]
+    public async Task ToFindOutWhoseSomethingIsTakesNobodyLong()
+    {
+        var learner = await SignedIn("learner");
+        var heap = learner.Database.Root.Child("common");
+        var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        foreach (var name in new[] { "a", "b", "c" })
+            await heap.Child(name).PublishAsync(part);
+        Assert.Equal(25_000, (await heap.Child("a").GetValueAsync()).Children.Count());
+        await Fails(CloudError.PermissionDenied, heap.GetValueAsync());
     }
 
     [Fact]
@@ -161,6 +186,12 @@ public sealed class StrangerTests : DevicesTest
         await learner.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>()));
         await Until(() => heard.Count >= 2);
         Assert.Equal(["learner: for you", "stranger: for all"], heard.Order());
+    }
+
+    private sealed class BrokenBody : MemoryStream
+    {
+        public override Task CopyToAsync(Stream destination, int bufferSize, CancellationToken cancellationToken) =>
+            throw new BadHttpRequestException("Unexpected end of request content.");
     }
 
     protected override CloudPlace Prepare() => new RunningServer(

@@ -27,7 +27,7 @@ internal static class CrowdFigures
         object? progress = null;
         await server.MeasureAsync("who has them begins on another computer", somebodyElse, async () =>
             progress = await BeginAsync(learner));
-        var known = all[..^1].ConvertAll(device => DigestOf(device.Own, progress));
+        var known = all[..^1].ConvertAll(device => PartsOf(device.Own, progress));
         await server.MeasureAsync("and once more on the same one", somebodyElse, () => BeginAsync(learner, known[0]));
         await server.MeasureAsync($"{learners} of them do so together", somebodyElse, () => Task.WhenAll(
             all.Zip(known, BeginAsync)));
@@ -57,10 +57,10 @@ internal static class CrowdFigures
                 events.ToDictionary(static i => $"{1_600_000_000_000 + i * 4_000_000L}", EventOf))))));
 
     private static Task<object?> BeginAsync(LightDevice learner, string? known = null) => learner.AskAsync(
-        "default/read", CallData.Of(("path", learner.Own), ("known", known)));
+        known is null ? "default/read" : "default/compare", CallData.Of(("path", learner.Own), ("known", known)));
 
     /// <summary>As a device finds it in what it has kept.</summary>
-    private static string DigestOf(string path, object? value)
+    private static string PartsOf(string path, object? value)
     {
         var folder = Directory.CreateTempSubdirectory("kept");
         try
@@ -70,7 +70,7 @@ internal static class CrowdFigures
             return file.Write(() =>
             {
                 nodes.Write("default", new(path.Split('/'), value));
-                return nodes.DigestOf("default", path.Split('/'));
+                return NodeParts.Of(file, "default", path.Split('/'));
             });
         }
         finally

@@ -6,14 +6,17 @@ namespace Figures;
 /// <summary>A server in a process and a folder of its own.</summary>
 internal sealed class MeasuredServer : IAsyncDisposable
 {
+    public const string OperatorKey = "figures";
     private const int Port = 7431;
+
+    public static readonly string Address = $"http://localhost:{Port}";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("server").FullName;
     private readonly Process _process;
 
     private MeasuredServer() => _process = Process.Start(
         Path.Combine(AppContext.BaseDirectory, "CloudServer"),
-        ["--urls", $"http://localhost:{Port}", "--Cloud:Folder", _folder]);
+        ["--urls", $"http://localhost:{Port}", "--Cloud:Folder", _folder, "--Cloud:OperatorKey", OperatorKey]);
 
     public static async Task<MeasuredServer> StartAsync()
     {

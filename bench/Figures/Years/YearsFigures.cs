@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using Backend;
 using Tirro;
 using Tirro.Learning;
 using Tirro.Model;
@@ -7,15 +8,15 @@ using Tirro.Model;
 namespace Figures;
 
 /// <summary>What a learner's years cost them: the same moments for a new learner and for one who has practised daily
-/// for five years. Goals: a start within 1.5 times of a new learner's, no frame over 16 ms, 300 MB. Years
-/// [days]</summary>
+/// for five years, on their own computer and on a server. Goals: a start within 1.5 times of a new learner's, no frame
+/// over 16 ms, 300 MB. Years [days]</summary>
 internal static class YearsFigures
 {
     private const int FiveYears = 2000;
     private const int Rounds = 5;
-    private const string Write = "write", Measure = "measure";
+    private const string Write = "write", Measure = "measure", Server = "server";
 
-    public static void Print(string[] args)
+    public static async Task Print(string[] args)
     {
         if (args is [Write, var written, var count])
         {
@@ -23,28 +24,36 @@ internal static class YearsFigures
             return;
         }
 
-        if (args is [Measure, var measured])
+        if (args is [Measure, var measured, var where])
         {
-            MeasureLearner(measured);
+            MeasureLearner(measured, where);
             return;
         }
 
         var days = args is [var other] ? int.Parse(other) : FiveYears;
-        var (fresh, old) = (Run(0), Run(days));
-        Console.WriteLine($"{"",-44}{"new",9}{$"{days} days",12}");
+        Compare("own computer", days);
+        await using var server = await MeasuredServer.StartAsync();
+        Compare(Server, days);
+    }
+
+    private static void Compare(string place, int days)
+    {
+        var (fresh, old) = (Run(place, 0), Run(place, days));
+        Console.WriteLine($"{$"# {place}",-44}{"new",9}{$"{days} days",12}");
         foreach (var (name, value) in fresh)
             Console.WriteLine($"{name,-44}{value,9:0.0}{old[name],12:0.0}");
     }
 
     /// <summary>Each in processes of its own, the first of which makes the learner.</summary>
-    private static OrderedDictionary<string, double> Run(int days)
+    private static OrderedDictionary<string, double> Run(string place, int days)
     {
         var folder = Directory.CreateTempSubdirectory("years-").FullName;
         Start(Write, folder, $"{days}");
-        // Which methods there are to compile is known from the second start on.
-        Start(Measure, folder);
+        // To a server, it comes along with the first start there. Which methods there are to compile is known from then
+        // on.
+        Start(Measure, folder, place);
         OrderedDictionary<string, double> figures = [];
-        foreach (var line in Start(Measure, folder).Split('\n').Where(static line => line.Contains('\t')))
+        foreach (var line in Start(Measure, folder, place).Split('\n').Where(static line => line.Contains('\t')))
             figures[line.Split('\t')[0]] = double.Parse(line.Split('\t')[1], CultureInfo.InvariantCulture);
         Directory.Delete(folder, recursive: true);
         return figures;
@@ -66,6 +75,12 @@ internal static class YearsFigures
             IsAwaited = static () => true,
         };
 
+    private static Cloud NewCloud(HeadlessHost host, string place) => place != Server
+        ? Rehearsal.NewCloud(host) : Rehearsal.NewCloud(host, new(MeasuredServer.Address, host.Folders.Data)
+        {
+            ContentFolder = host.Folders.Content, OperatorKey = MeasuredServer.OperatorKey,
+        });
+
     private static void WriteLearner(string folder, int days)
     {
         using var host = NewHost(folder);
@@ -77,12 +92,14 @@ internal static class YearsFigures
         host.Wait(cloud.SettleAsync());
     }
 
-    private static void MeasureLearner(string folder)
+    private static void MeasureLearner(string folder, string place)
     {
         var (bytes, cpu, main) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime, ThreadTime.Milliseconds);
         using var host = NewHost(folder);
-        using var cloud = Rehearsal.NewCloud(host);
+        var begin = Stopwatch.GetTimestamp();
+        using var cloud = NewCloud(host, place);
         Rehearsal.Begin(host, cloud);
+        Tell("Start: until the first page, ms", Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
         Tell("Start: main thread, ms", ThreadTime.Milliseconds - main);
         Tell("Start: all threads, ms", (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds);
         Tell("Start: allocated, MB", (GC.GetTotalAllocatedBytes() - bytes) / 1e6);

@@ -67,7 +67,8 @@ public sealed class Accounts
 
     /// <summary>Only for whoever knows the present password. Every other device has to sign in anew.</summary>
     public Task ChangePasswordAsync(EmailCredential present, string password) => Ask(Renew, CallData.Of(
-        ("email", present.Email), ("password", present.Password), ("new", password)));
+        ("email", present.Email), ("password", EmailCredential.Compose(present.Password)),
+        ("new", EmailCredential.Compose(password))));
 
     /// <summary>What the user is called, here and on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
@@ -89,7 +90,7 @@ public sealed class Accounts
     /// <summary>With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked
     /// out.</summary>
     public Task ResetPasswordAsync(string code, string password) =>
-        Ask(Renew, CallData.Of(("code", code), ("password", password)));
+        Ask(Renew, CallData.Of(("code", code), ("password", EmailCredential.Compose(password))));
 
     /// <summary>Without a network too: the cloud learns of it later.</summary>
     public Task SignOutAsync() => _cloud.Run(null, async () =>

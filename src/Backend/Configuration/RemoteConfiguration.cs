@@ -91,7 +91,9 @@ public sealed class RemoteConfiguration
     {
         try
         {
-            DeviceFile.Write(_cloud.Folder, ActiveFile, TextMap.ToJson(values));
+            // It is the same at most starts, and writing waits for the disk.
+            if (TextMap.ToJson(values) is var text && DeviceFile.Read(_cloud.Folder, ActiveFile) != text)
+                DeviceFile.Write(_cloud.Folder, ActiveFile, text);
             File.SetLastWriteTimeUtc(Path.Combine(_cloud.Folder, ActiveFile), _fetchTime.UtcDateTime);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

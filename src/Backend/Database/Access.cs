@@ -70,7 +70,7 @@ internal static class Access
             : IsCommon(nodes, instance, write.Path) && !HoldsGuarded(write.Value);
 
     private static bool IsCommon(NodeStore nodes, string instance, string[] path) =>
-        !nodes.Has(instance, path, Guarded);
+        !nodes.MayHave(instance, path, Guarded);
 
     /// <summary>None where only what is below can tell.</summary>
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)

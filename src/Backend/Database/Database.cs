@@ -17,6 +17,8 @@ public sealed class Database
     /// <summary>Those among them that wait for the network: this device sees them already.</summary>
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
+    private readonly KeptReadings _kept;
+
     /// <summary>Transactions of one device would only disturb each other.</summary>
     private readonly SemaphoreSlim _transaction = new(1);
 
@@ -25,6 +27,7 @@ public sealed class Database
     internal Database(Cloud cloud, string name, string host)
     {
         (_cloud, _name, Host) = (cloud, name, host);
+        _kept = new KeptReadings(cloud, name, _open);
         Root = new DatabaseReference(this, []);
     }
 
@@ -41,24 +44,36 @@ public sealed class Database
     {
         if (later is not null && !_cloud.IsServer)
             return new DataSnapshot(new(this, path), await AskForRest(Offline.Waits, path, later)) { LeftOut = later };
-        if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
-            return new DataSnapshot(
-                new(this, path),
-                _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
-                isFresh: false);
-        return Snapshot(path, (await ReadAndKeep(path)).Value);
+        var isFresh = _cloud.KeptNodes?.Has(_name, path) != true || !await _cloud.IsCutOffAsync();
+        if (isFresh && await ReadAndKeep(path) is { IsKept: false, Value: var value })
+            return Snapshot(path, value);
+        var (isRead, rest) = await _kept.TryReadAsync(path, later);
+        return isRead ? new DataSnapshot(new(this, path), rest, isFresh) { LeftOut = later ?? [] }
+            // Whoever has signed out meanwhile has left nothing here.
+            : Snapshot(path, (await ReadAndKeep(path)).Value);
     });
 
-    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader) => _cloud.IsServer
-        ? (await ReadKnown(path)).ReadBy(newReader())
-        : await _cloud.Run(
-            $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
+    /// <summary>On a server, as this device knows it: whoever wants more than that has asked for the nodes above
+    /// before.</summary>
+    internal async Task<object?> ReadKnown(string[] path, Func<INodeReader> newReader)
+    {
+        if (!_cloud.IsServer)
+            return await _cloud.Run(
+                $"read {NodePath.Join(path)}", () => AskForRest(Offline.Waits, path, newReader: newReader));
+        var (isRead, value) = await _cloud.Run(null, () => _kept.TryReadAsync(path, newReader: newReader));
+        return isRead ? value : (await ReadKnown(path)).ReadBy(newReader());
+    }
 
     /// <summary>Begins to read what will be asked for with the same words soon.</summary>
     internal void ReadAhead(string[] path, IReadOnlyList<string>? later = null, Func<INodeReader>? newReader = null)
     {
-        if (!_cloud.IsServer)
-            _cloud.Run(null, () => AskForRest(Offline.Ends, path, later, newReader, isAhead: true)).LogErrors();
+        _cloud.Run(null, () =>
+        {
+            if (!_cloud.IsServer)
+                return AskForRest(Offline.Ends, path, later, newReader, isAhead: true);
+            _kept.ReadAhead(path, later, newReader);
+            return Task.FromResult<object?>(null);
+        }).LogErrors();
     }
 
     /// <summary>Completes when there is a network and everything is written. True if the node holds something else than
@@ -216,6 +231,7 @@ public sealed class Database
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
         _open.Add(writes);
+        _kept.Hear(writes);
         if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
@@ -246,16 +262,17 @@ public sealed class Database
             listener.Hear(listener.Stored, _waiting);
     }
 
-    /// <summary>Years of progress don't travel again where this device knows them already.</summary>
-    private async Task<(object? Value, bool IsOther)> ReadAndKeep(string[] path)
+    /// <summary>Afterwards this device keeps what the server has, and only what differs has travelled. If it can't keep
+    /// it, or had nothing, there is the value.</summary>
+    private async Task<(object? Value, bool IsKept, bool IsOther)> ReadAndKeep(string[] path)
     {
-        var kept = _cloud.KeptNodes;
-        var digest = kept?.DigestOf(_name, path);
-        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)), ("known", digest));
-        if (digest is null || !digest.Equals(stored))
-            return (stored, kept?.Keep(_name, path, stored) == true);
-        // Whoever has signed out meanwhile has left nothing here.
-        return kept!.Has(_name, path) ? (kept.Read(_name, path), false) : await ReadAndKeep(path);
+        // What has waited for the network is known here once it has arrived there.
+        if (_open.Find(writes => writes.Any(write => NodePath.Touch(write.Path, path))) is [var first, ..])
+            await Ask(Offline.Waits, "read", ("path", NodePath.Join(first.Path)));
+        if (await _kept.CatchUpAsync(path) is { } isOther)
+            return (null, true, isOther);
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
+        return (stored, false, _cloud.KeptNodes?.Keep(_name, path, stored) == true);
     }
 
     /// <summary>Of a cloud in this process.</summary>

@@ -35,16 +35,15 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private readonly Shares _waiting = new(MostWaiting);
     private readonly ConcurrentBag<CloudStore> _free = [];
 
-    /// <param name="known">The digest of what the caller has: if nothing has changed since, that is the answer. Empty
-    /// if it has nothing.</param>
-    public async Task<object?> ReadAsync(string place, string instance, string[] path, int most, string known)
+    public async Task<object?> ReadAsync(string place, string instance, string[] path, int most)
     {
         var room = await _waiting.TakeAsync(place, OfAnswer, CancellationToken.None).ConfigureAwait(false);
         Stream? json = null;
         try
         {
-            json = await _work.DoAsync(place, () => Read(instance, path, most, known)).ConfigureAwait(false);
-            return json is null ? known : new LargeAnswer(json, room);
+            json = await _work.DoAsync(place, () => Use(store => new NodeStore(store).ReadJson(instance, path, most)))
+                .ConfigureAwait(false);
+            return new LargeAnswer(json, room);
         }
         finally
         {
@@ -53,6 +52,11 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
         }
     }
 
+    /// <summary>What somebody has to take over who knows these parts already. A word if that is most of it.</summary>
+    public async Task<object?> CompareAsync(string place, string instance, string[] path, string known) =>
+        await _work.DoAsync(place, () => Use(store => NodeParts.Differing(store, instance, path, known)))
+            .ConfigureAwait(false) ?? (object)"more";
+
     public void Dispose()
     {
         SpinWait.SpinUntil(() => _work.Free == MostAtOnce, LongestEnd);
@@ -60,16 +64,12 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
             store.Dispose();
     }
 
-    /// <summary>None if that is known.</summary>
-    private Stream? Read(string instance, string[] path, int most, string known)
+    private T Use<T>(Func<CloudStore, T> read)
     {
         var store = _free.TryTake(out var free) ? free : open();
         try
         {
-            NodeStore nodes = new(store);
-            var answer = known.Length > 0 && nodes.DigestOf(instance, path) == known
-                ? null
-                : nodes.ReadJson(instance, path, most);
+            var answer = read(store);
             _free.Add(store);
             return answer;
         }

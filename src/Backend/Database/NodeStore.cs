@@ -1,7 +1,5 @@
 using System.Data.Common;
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Backend;
 
@@ -21,13 +19,18 @@ internal readonly record struct NodeWrite(string[] Path, object? Value)
 internal sealed class NodeStore
 {
     /// <summary>A node with all that is below it, as a range of the primary key: "/" is followed by "0".</summary>
-    private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
+    public const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
+
+    /// <summary>No path begins with anything that comes after this.</summary>
+    public const string Last = "\U0010FFFF\U0010FFFF";
 
     /// <summary>Rows of one statement: each takes its time on the way to a database elsewhere.</summary>
     private const int Group = 50;
 
     /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
     private const int OfValue = 64;
+
+    private const int MostLookedThrough = 50_000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -60,6 +63,10 @@ internal sealed class NodeStore
             ) WITHOUT ROWID
             """);
     }
+
+    /// <summary>What it takes to find a node with all that is below it.</summary>
+    public static object?[] RangeOf(string instance, ReadOnlySpan<string> path) =>
+        NodePath.Join(path) is var at ? [instance, at, End(at), Inner(at)] : [];
 
     private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
@@ -94,25 +101,6 @@ internal sealed class NodeStore
             json.Dispose();
             throw;
         }
-    }
-
-    /// <summary>The same wherever the same is kept. It is much quicker to find out than the value, and takes no
-    /// memory.</summary>
-    public string DigestOf(string instance, ReadOnlySpan<string> path)
-    {
-        var at = NodePath.Join(path);
-        using var digest = SHA256.Create();
-        using CryptoStream end = new(Stream.Null, digest, CryptoStreamMode.Write);
-        using (BinaryWriter rows = new(new BufferedStream(end, 1 << 16), Encoding.UTF8, leaveOpen: false))
-            _store.Each(
-                $"SELECT path, kind, value FROM nodes WHERE {Within} ORDER BY path",
-                row =>
-                {
-                    for (var column = 0; column < 3; column++)
-                        rows.Write(row.GetString(column));
-                },
-                instance, at, End(at), Inner(at));
-        return Convert.ToHexStringLower(digest.Hash!);
     }
 
     /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
@@ -174,14 +162,13 @@ internal sealed class NodeStore
         var at = NodePath.Join(path);
         var (inner, from) = (Inner(at), Inner(at));
         while (_store.Text(
-            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 ORDER BY path LIMIT 1",
-            instance, from, End(at)) is { } next)
+            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 AND " +
+            "LENGTH(path) - LENGTH(REPLACE(path, '/', '')) > $4 ORDER BY path LIMIT 1",
+            instance, from, End(at), path.Length) is { } next)
         {
-            var end = next.IndexOf('/', inner.Length);
-            if (end >= 0)
-                yield return next[inner.Length..end];
-            // No name has a control character.
-            from = end >= 0 ? End(next[..end]) : next + '\u0001';
+            var branch = next[..next.IndexOf('/', inner.Length)];
+            yield return branch[inner.Length..];
+            from = End(branch);
         }
     }
 
@@ -194,19 +181,23 @@ internal sealed class NodeStore
             instance, at, End(at), Inner(at), text);
     }
 
-    /// <summary>Whether a node has one of these names at or below this path.</summary>
-    public bool Has(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
+    /// <summary>False if no node has one of these names at or below this path. Where there is too much to look
+    /// through, for others wait meanwhile, there may be one.</summary>
+    public bool MayHave(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
     {
         var at = NodePath.Join(path);
-        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 5}) > 0"));
+        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 6}) > 0"));
         return _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} AND ({isNamed}) LIMIT 1",
-            [instance, at, End(at), Inner(at), .. names.Select(static name => $"/{name}/")]) is not null;
+            $"SELECT 1 FROM (SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT $5) AS near WHERE {isNamed} " +
+            "LIMIT 1",
+            [instance, at, End(at), Inner(at), MostLookedThrough, .. names.Select(static name => $"/{name}/")])
+            is not null || _store.Value(
+            $"SELECT 1 FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
+            instance, at, End(at), Inner(at), MostLookedThrough) is not null;
     }
 
-    /// <summary>The first key after all that is below a path. No name begins with anything that comes after the last
-    /// characters.</summary>
-    private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
+    /// <summary>The first key after all that is below a path.</summary>
+    private static string End(string path) => path.Length == 0 ? Last : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
@@ -271,7 +262,7 @@ internal sealed class NodeStore
         return count <= most ? count : null;
     }
 
-    private void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
+    public void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
     {
         foreach (var group in rows.Chunk(Group))
             _store.Run(

@@ -20,6 +20,8 @@ internal sealed class NodeTree
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
+        if (cloud.LargeReads is not null)
+            cloud.AddSlow($"{name}/compare", CompareAsync);
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -114,7 +116,15 @@ internal sealed class NodeTree
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
             : await caller.InTurn(large.ReadAsync(
-                caller.Address, Name, path, _cloud.Options.LargestNode, call.Text("known")));
+                caller.Address, Name, path, _cloud.Options.LargestNode));
+    }
+
+    /// <summary>Years of progress don't travel again to a device that knows most of them.</summary>
+    private Task<object?> CompareAsync(Caller caller, CallData call)
+    {
+        var path = NodePath.Split(call.Text("path"));
+        CheckRead(caller, path);
+        return caller.InTurn(_cloud.LargeReads!.CompareAsync(caller.Address, Name, path, call.Text("known")));
     }
 
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
@@ -246,6 +256,8 @@ internal sealed class NodeTree
             throw Refused(write.Path, "written");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null })
             _cloud.Allowance.CountTask(caller);
+        else if (write.Value is not null && Access.OwnerOf(write.Path) is null)
+            _cloud.Allowance.CountCommon(caller, Tree.Count(write.Value));
     }
 
     private static CloudException Refused(string[] path, string what) =>

@@ -1,7 +1,5 @@
 using System.Data.Common;
 using System.Text;
-using Microsoft.Data.Sqlite;
-using SQLitePCL;
 
 namespace Backend;
 
@@ -96,10 +94,8 @@ internal sealed class RestReading
         // Years have hundreds of thousands of values: each is handed on as it lies in the file.
         void Add(DbDataReader row)
         {
-            var columns = ((SqliteDataReader)row).Handle!;
-            var name = Text(raw.sqlite3_column_blob(columns, 0)[begin..], ref path);
-            var kind = (char)raw.sqlite3_column_blob(columns, 1)[0];
-            reader.Add(name, new(kind, Text(raw.sqlite3_column_blob(columns, 2), ref value)));
+            var name = Text(row.Utf8(0)[begin..], ref path);
+            reader.Add(name, new((char)row.Utf8(1)[0], Text(row.Utf8(2), ref value)));
         }
     }
 

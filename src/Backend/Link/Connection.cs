@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Net.WebSockets;
 
 namespace Backend;
@@ -105,8 +106,7 @@ internal sealed class Connection : ILink
             catch (Exception error)
             {
                 // Whatever it was, there will be another try. The same need not be told twice.
-                var trouble = error is OperationCanceledException
-                    ? $"{_server.Host} doesn't answer." : $"{_server.Host}: {error.GetBaseException().Message}";
+                var trouble = Explain(error);
                 if (trouble != Trouble && !end.IsCancellationRequested)
                     Log.Warning($"[Cloud] {Trouble = trouble}");
             }
@@ -120,6 +120,16 @@ internal sealed class Connection : ILink
             await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
         }
     }
+
+    private string Explain(Exception error) => error.GetBaseException().Message switch
+    {
+        _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
+        // Seldom by the server's fault: an old computer may begin years back each morning.
+        var message when message.Contains("NotTimeValid") => string.Create(
+            CultureInfo.InvariantCulture,
+            $"{_server.Host}: its certificate isn't for {DateTime.Today:d MMMM yyyy}. Is this computer's date right?"),
+        var message => $"{_server.Host}: {message}",
+    };
 
     private async Task<ClientWebSocket> ConnectAsync(CancellationToken end)
     {

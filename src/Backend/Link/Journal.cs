@@ -44,9 +44,9 @@ internal sealed class Journal : IDisposable
 
     /// <summary>Read to its end: a write that is left after its first row never counts towards the moment at which the
     /// file takes in its log, which would grow for as long as nobody answers.</summary>
-    public void Add(Call call) => call.Number = _file.Rows(
+    public void Add(Call call) => call.Number = _file.Write(() => _file.Rows(
         "INSERT INTO calls (name, data) VALUES ($1, $2) RETURNING number", static row => row.GetInt64(0),
-        call.Name, Tree.ToJson(call.Data).ToJson())[0];
+        call.Name, Tree.ToJson(call.Data).ToJson())[0]);
 
     public void Remove(Call call)
     {

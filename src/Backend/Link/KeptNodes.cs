@@ -26,8 +26,20 @@ internal sealed class KeptNodes
 
     public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
 
-    /// <summary>By which a server finds out whether this is still all. None if it is not known.</summary>
-    public string? DigestOf(string tree, string[] path) => Has(tree, path) ? _nodes.DigestOf(tree, path) : null;
+    /// <summary>Years are read beside the device's thread. Whoever asks tells the reading what is written
+    /// meanwhile.</summary>
+    public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
+
+    /// <summary>By which a server finds out what has changed since.</summary>
+    public Task<string> PartsOf(string tree, string[] path) => Task.Run(() =>
+    {
+        using var another = _file.OpenAnother();
+        return NodeParts.Of(another, tree, path);
+    });
+
+    /// <summary>What a server has in the place of some parts. False if it could not be kept.</summary>
+    public bool Take(string tree, string[] path, object parts) =>
+        Try(() => NodeParts.Take(_file, _nodes, tree, path, parts));
 
     /// <summary>Everything that is there now. Only what differs is written: it may be years of progress. True if
     /// anything does.</summary>
@@ -63,11 +75,11 @@ internal sealed class KeptNodes
     private bool IsKept(string tree, ReadOnlySpan<string> path) =>
         _file.Value("SELECT 1 FROM kept WHERE tree = $1 AND path = $2", tree, NodePath.Join(path)) is not null;
 
-    private void Try(Action change)
+    private bool Try(Action change)
     {
         try
         {
-            _file.Write(() =>
+            return _file.Write(() =>
             {
                 change();
                 return true;
@@ -76,6 +88,7 @@ internal sealed class KeptNodes
         catch (SqliteException error)
         {
             Log.Warning("[Cloud] Not kept for a start without a network: " + error.Message);
+            return false;
         }
     }
 }

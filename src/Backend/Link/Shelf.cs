@@ -31,9 +31,9 @@ internal sealed class Shelf
             return false;
         try
         {
-            _file.Run(
+            _file.Write(() => _file.Run(
                 "INSERT INTO shelf (uid, name, data) VALUES ($1, $2, $3)", owner, call.Name,
-                Tree.ToJson(call.Data).ToJson());
+                Tree.ToJson(call.Data).ToJson()));
             return true;
         }
         catch (SqliteException error)

@@ -32,8 +32,8 @@ internal sealed class RecordStore
         var number = _store.Number("SELECT MAX(number) FROM records") + 1;
         _store.Run(
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
-            number, record.Number("time"), device, record.Number("session"), record["user"], record.Text("name"),
-            record.Text("parameters"), record.Text("properties"));
+            number, record.Number("time"), device, record.Number("session"), record["user"] as string,
+            record.Text("name"), record.Text("parameters"), record.Text("properties"));
         _store.Run("DELETE FROM records WHERE number <= $1", number - _kept);
         return null;
     }

@@ -19,6 +19,9 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <summary>All that wait are in the cloud's memory. A learner leaves some in a day.</summary>
     private const int OfTask = 100_000;
 
+    /// <summary>What is everybody's is looked through often. A learner counts there which songs they play.</summary>
+    private const int OfCommonValue = 20_000;
+
     private readonly Dictionary<string, Share> _accounts = [];
     private readonly Dictionary<string, Share> _places = [];
 
@@ -37,6 +40,13 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
             CountOwn(caller, OfTask);
     }
 
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountCommon(Caller caller, int values)
+    {
+        if (!caller.IsHere)
+            CountOwn(caller, (long)values * OfCommonValue);
+    }
+
     /// <summary>There is one more.</summary>
     /// <exception cref="LaterException">There were too many.</exception>
     public void CountAccount(Caller caller) => Count(caller, OfAccount);
@@ -45,7 +55,7 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <exception cref="LaterException">There was too much of it.</exception>
     public void CountEntry(Caller caller) => Count(caller, OfEntry);
 
-    private void CountOwn(Caller caller, int bytes)
+    private void CountOwn(Caller caller, long bytes)
     {
         var account = caller.Uid ?? caller.Address;
         var taken = Add(_accounts, account, bytes, ofAccount);
@@ -67,7 +77,7 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
         all[who] = share;
     }
 
-    private Share Add(Dictionary<string, Share> all, string who, int bytes, long ofDay)
+    private Share Add(Dictionary<string, Share> all, string who, long bytes, long ofDay)
     {
         var now = time.GetUtcNow();
         var (taken, since) = all.GetValueOrDefault(who, new(0, now));

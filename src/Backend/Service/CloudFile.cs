@@ -24,6 +24,7 @@ internal sealed class CloudFile : CloudStore
 
     private readonly SqliteConnection _connection;
     private readonly string _log;
+    private DiskFlush? _flush;
     private DateTime _written;
     private DateTime _askedAt;
     private long _version;
@@ -34,6 +35,7 @@ internal sealed class CloudFile : CloudStore
         var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         _log = file.FullName + "-wal";
+        _flush = new DiskFlush(_log);
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -48,8 +50,8 @@ internal sealed class CloudFile : CloudStore
             Run($"PRAGMA busy_timeout = {patience * 1000}");
             if (isDamaged)
                 Run("PRAGMA writable_schema = ON");
-            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. A
-            // power cut may take back the last of them: waiting for the disk at every write would cost more than that.
+            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. The
+            // log reaches the disk beside them, for waiting for it at every write would hold up who asks next.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
             Number("SELECT count(*) FROM sqlite_master");
@@ -107,6 +109,13 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
+    /// <summary>From now on a write is on the disk before it is answered.</summary>
+    public void WaitForDisk()
+    {
+        Run("PRAGMA synchronous = FULL");
+        _flush = null;
+    }
+
     /// <summary>For another thread.</summary>
     public CloudFile OpenAnother() => new(_connection.DataSource);
 
@@ -157,9 +166,12 @@ internal sealed class CloudFile : CloudStore
 
     public override void Dispose()
     {
+        _flush?.Dispose();
         base.Dispose();
         _connection.Dispose();
     }
+
+    protected override void Written() => _flush?.Begin();
 
     protected override DbCommand Compile(string sql, int parameters)
     {

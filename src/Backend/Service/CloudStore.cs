@@ -22,6 +22,11 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Ends a transaction that has written.</summary>
     protected virtual string CommitWrite => "COMMIT";
 
+    /// <summary>After such a transaction.</summary>
+    protected virtual void Written()
+    {
+    }
+
     public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
     /// <summary>The first value of the first row; none if there is no row.</summary>
@@ -80,7 +85,13 @@ internal abstract class CloudStore : IDisposable
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
     /// <summary>All or nothing, and nobody else writes in between.</summary>
-    public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);
+    public T Write<T>(Func<T> change)
+    {
+        var result = Transaction(BeginWrite, change, CommitWrite);
+        if (!IsInTransaction)
+            Written();
+        return result;
+    }
 
     /// <summary>Everything that is read inside is of the same moment.</summary>
     public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");

@@ -9,7 +9,7 @@ internal sealed class AutomaticGain
 {
     /// <summary>How far the factor may have moved a hop later, squared. With more, a soft strum on the song's own notes
     /// would pass for a song that got louder.</summary>
-    private const float Wandering = 0.0005f;
+    private const float Wandering = 0.0003f;
 
     /// <summary>The part by which it comes back to 1 in a hop. What lasts is learned as the loudspeaker's.</summary>
     private const float Returning = 0.002f;

@@ -45,8 +45,8 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
-    /// <summary>Seconds in which a song is forgotten once it is known and taken away.</summary>
-    private const double Taken = 0.3;
+    /// <summary>The part of a song's power that may be left once it is known and taken away.</summary>
+    private const double Left = 0.1;
 
     /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song
     /// that goes on. With a larger part, one that leaks into a quiet room would count.</summary>
@@ -84,13 +84,14 @@ internal sealed class StrumGate(double hopSeconds)
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
-        var needed = Math.Clamp(Above * _song, soft, Sure * soft);
+        var song = isSongKnown ? Left * _song : _song;
+        var needed = Math.Clamp(Above * song, soft, Sure * soft);
         _stroke -= _stroke * hopSeconds / Forgotten;
         if (isStruck && power > needed)
             (_sinceStroke, _stroke) = (0, Math.Max(_stroke, power));
         else
             _sinceStroke += hopSeconds;
-        var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
+        var rest = Math.Clamp(Drowned * song, Rest * soft, Sure / Above * soft);
         _rings = _sinceStroke < Telling && power > rest;
         IsOpen = _rings && (IsOpen || _sinceStroke > Fresh);
     }
@@ -103,7 +104,7 @@ internal sealed class StrumGate(double hopSeconds)
         _age += hopSeconds;
         _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceRung = _rings ? 0 : _sinceRung + hopSeconds;
-        _song -= _song * hopSeconds / (isSongKnown ? Taken : Forgotten);
+        _song -= _song * hopSeconds / Forgotten;
         if (!isSongKnown && _age > Acquainted
             && (_sinceRung > Silent || _sinceRung > Doubt && Before(_certain) > Faded * _stroke))
             _song += Math.Max(0, Before(_certain) - _song) * Math.Min(1, hopSeconds / Learned);

@@ -46,13 +46,16 @@ public static class DesktopEntry
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
         // By the name that its window gives, or the desktop would not know that they belong together.
         var file = $"{facts.Id}.desktop";
+        // Whoever deletes the program finds it no more, by TryExec. Some desktops look for a program whose name has a
+        // "%" as it is written here, with two.
         var entry = $"""
             [Desktop Entry]
             Type=Application
             Name={facts.Name}
             Comment={facts.Purpose}
-            Exec={Quote(program)} %u
-            Icon={WindowIcon.File.Replace(@"\", @"\\")}
+            TryExec={Escape(program)}
+            Exec={(program.Contains('%') ? "env " : "")}{Quote(program)} %u
+            Icon={Escape(WindowIcon.File)}
             Categories={facts.Categories}
             MimeType=x-scheme-handler/{scheme};
             StartupWMClass={facts.Id}
@@ -67,8 +70,9 @@ public static class DesktopEntry
         using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
-    /// <summary>Some signs keep a meaning between quotes, and a backslash is written twice anywhere in such an
-    /// entry.</summary>
+    /// <summary>Some signs keep a meaning between quotes.</summary>
     private static string Quote(string path) =>
-        $"\"{Regex.Replace(path, """[\\"`$]""", @"\$0").Replace(@"\", @"\\").Replace("%", "%%")}\"";
+        $"\"{Escape(Regex.Replace(path, """[\\"`$]""", @"\$0")).Replace("%", "%%")}\"";
+
+    private static string Escape(string path) => path.Replace(@"\", @"\\");
 }

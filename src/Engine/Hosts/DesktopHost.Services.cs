@@ -92,7 +92,7 @@ public sealed unsafe partial class DesktopHost
 
     public IReadOnlyList<string> MicrophoneNames => Sound.InputNames;
 
-    public bool OpenMicrophone() => Sound.Listen();
+    public bool OpenMicrophone(int attempt) => Sound.Listen(attempt);
 
     public void CloseMicrophone() => Sound.StopListening();
 

@@ -9,6 +9,7 @@ public sealed partial class HeadlessHost
     private double _owed;
     private float[] _spoken = [];
     private int _said;
+    private bool _isDeaf;
 
     public string SoundOutputName { get; private set; } = "Speakers";
 
@@ -18,6 +19,9 @@ public sealed partial class HeadlessHost
 
     /// <summary>Another program uses it, and nobody else hears anything.</summary>
     public bool IsMicrophoneTaken { get; set; }
+
+    /// <summary>So many open and give no sound before one does.</summary>
+    public int DeafMicrophones { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
@@ -60,7 +64,11 @@ public sealed partial class HeadlessHost
 
     public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];
 
-    public bool OpenMicrophone() => IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+    public bool OpenMicrophone(int attempt)
+    {
+        _isDeaf = attempt < DeafMicrophones;
+        return IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
+    }
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;
 
@@ -76,7 +84,7 @@ public sealed partial class HeadlessHost
             Heard?.AddRange(_block);
         }
 
-        if (!IsMicrophoneOpen || IsMicrophoneTaken)
+        if (!IsMicrophoneOpen || IsMicrophoneTaken || _isDeaf)
             return;
         Span<float> samples = stackalloc float[FrameSamples];
         samples.Clear();

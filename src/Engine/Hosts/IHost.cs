@@ -54,7 +54,9 @@ public interface IHost
     IReadOnlyList<string> MicrophoneNames { get; }
 
     /// <summary>Samples go to the stage's microphone from now on. False where there is no device.</summary>
-    bool OpenMicrophone();
+    /// <param name="attempt">0 takes the one that the person has chosen. It may open and give no sound; then the next
+    /// attempts take the others in turn.</param>
+    bool OpenMicrophone(int attempt);
 
     void CloseMicrophone();
 }

@@ -90,16 +90,25 @@ internal sealed unsafe class SoundDevices : IDisposable
             SDL_PauseAudioStreamDevice(_output);
     }
 
-    public bool Listen()
+    public bool Listen(int attempt)
     {
         // Two can't have some devices at once, not even the same program.
         _closing.Wait(LongestFreeze);
-        _input = Open(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1, &Take);
+        _input = Open(Input(attempt), 1, &Take);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return true;
         StopListening();
         _inputIsMissing = HasOnlyPlaceholder();
         return false;
+    }
+
+    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead
+    /// one.</summary>
+    private static SDL_AudioDeviceID Input(int attempt)
+    {
+        using var devices = SDL_GetAudioRecordingDevices();
+        var place = attempt % ((devices?.Count ?? 0) + 1);
+        return place == 0 ? SDL_AUDIO_DEVICE_DEFAULT_RECORDING : devices![place - 1];
     }
 
     /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>

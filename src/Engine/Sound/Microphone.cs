@@ -7,7 +7,8 @@ public interface IMicrophoneListener
 }
 
 /// <summary>One device for all listeners. It is open while somebody listens, the person has agreed, and the application
-/// is not paused. One that is missing or taken is tried again every second.</summary>
+/// is not paused. One that is missing or taken is tried again every second, and one that gives no sound makes way for
+/// the next.</summary>
 public sealed class Microphone
 {
     /// <summary>Samples a second.</summary>
@@ -21,9 +22,14 @@ public sealed class Microphone
     /// <summary>A device may take its time to begin, wireless ones most of all.</summary>
     private const double Patience = 3;
 
+    /// <summary>It doubles so many times.</summary>
+    private const int MostPatience = 4;
+
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
     private volatile bool _hasNewSound;
+    private int _attempt;
+    private bool _isSilent;
     private double _openedAt;
     private double _heardAt = double.NegativeInfinity;
 
@@ -78,9 +84,14 @@ public sealed class Microphone
     {
         var now = _stage.Clock.UnscaledTime;
         if (_hasNewSound)
-            (_hasNewSound, _heardAt) = (false, now);
+            (_hasNewSound, _heardAt, _isSilent) = (false, now, false);
+        var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
+        _isSilent |= silence >= Patience;
+        // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
+        if (silence >= Patience * (1 << Math.Min(_attempt, MostPatience)))
+            TryNext();
         if (IsOpen)
-            Enter(now - Math.Max(_heardAt, _openedAt) < Patience ? MicrophoneState.Open : MicrophoneState.Busy);
+            Enter(_isSilent ? MicrophoneState.Busy : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }
@@ -88,6 +99,7 @@ public sealed class Microphone
     /// <summary>The open device is gone; another one may take its place.</summary>
     internal void Reopen()
     {
+        (_attempt, _isSilent) = (0, false);
         Close();
         Refresh();
     }
@@ -106,13 +118,22 @@ public sealed class Microphone
         Enter(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
     }
 
+    private void TryNext()
+    {
+        _attempt++;
+        Close();
+        Open();
+    }
+
     private void Open()
     {
         _openedAt = _stage.Clock.UnscaledTime;
         // Some systems open one that isn't there, and nothing ever comes from it.
-        IsOpen = IsThere() && _stage.Host.OpenMicrophone();
+        IsOpen = IsThere() && _stage.Host.OpenMicrophone(_attempt);
+        if (!IsOpen)
+            _attempt = 0;
         // Others name one until it is to be opened.
-        Enter(IsOpen ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
+        Enter(IsOpen && !_isSilent ? MicrophoneState.Open : IsThere() ? MicrophoneState.Busy : MicrophoneState.Missing);
 
         bool IsThere() => _stage.Host.MicrophoneNames.Count > 0;
     }

@@ -72,10 +72,30 @@ public sealed class MicrophoneTests : StageTest
         Host.Step(200);
         Assert.Equal(MicrophoneState.Busy, microphone.State);
         Host.IsMicrophoneTaken = false;
-        Host.Step(2);
+        Host.Step(70);
         Assert.Equal(MicrophoneState.Open, microphone.State);
         microphone.Remove(ear);
         Assert.Equal(MicrophoneState.Off, microphone.State);
+    }
+
+    [Fact]
+    public void One_that_gives_no_sound_makes_way_for_the_next()
+    {
+        var microphone = Host.Stage.Microphone;
+        Ear ear = new();
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.DeafMicrophones = 2;
+        microphone.Add(ear);
+        Host.Step(200);
+        Assert.Equal(MicrophoneState.Busy, microphone.State);
+        Assert.Empty(ear.Heard);
+        Host.Step(400);
+        Assert.True(microphone.IsHearing);
+        Assert.Equal(MicrophoneState.Open, microphone.State);
+        microphone.Remove(ear);
+        microphone.Add(ear);
+        Host.Step(2);
+        Assert.True(microphone.IsHearing);
     }
 
     [Fact]

@@ -67,7 +67,8 @@ public sealed class ProgramWindow : IDisposable
     public void Dispose()
     {
         if (!_process.HasExited)
-            _process.Kill();
+            // A system may have a program of its own for messages.
+            _process.Kill(entireProcessTree: true);
         _process.WaitForExit();
         _process.Dispose();
     }

@@ -27,6 +27,21 @@ public sealed class StartTests : IDisposable
         Assert.Equal(0, window.End());
     }
 
+    /// <summary>Whoever clicks on an icon sees no terminal.</summary>
+    [Theory]
+    [InlineData("icuuc", "Tirro")]
+    [InlineData("ssl", "Tirro can't start")]
+    public void ThereIsAWindowAlsoWhereTheSystemLacksALibrary(string library, string title)
+    {
+        // The system looks here first, and then no further.
+        var missing = _data.CreateSubdirectory("missing");
+        foreach (var version in Enumerable.Range(0, 150).Select(static n => $".{n}").Append("").Append(".1.1"))
+            File.WriteAllText(Path.Combine(missing.FullName, $"lib{library}.so{version}"), "");
+        _screen.Settings["LD_LIBRARY_PATH"] = missing.FullName;
+        using var window = _screen.OpenUntil(title, "Tirro", "--data", _data.FullName);
+        Assert.DoesNotContain("Exception", window.Errors);
+    }
+
     /// <summary>The dark hole in the wood.</summary>
     private static bool IsSplash(SKBitmap picture) =>
         picture.GetPixel(110, 372) is { Red: > 15 and < 60, Blue: < 40 } && picture.GetPixel(20, 372).Red > 200;

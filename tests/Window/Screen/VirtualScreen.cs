@@ -39,7 +39,10 @@ public sealed class VirtualScreen : IDisposable
     public Dictionary<string, string> Settings { get; } = [];
 
     /// <summary>Starts a program of this solution in a window here, and waits until it is there.</summary>
-    public ProgramWindow Open(string program, params string[] arguments)
+    public ProgramWindow Open(string program, params string[] arguments) => OpenUntil(program, program, arguments);
+
+    /// <summary>Waits for a window with this title.</summary>
+    public ProgramWindow OpenUntil(string title, string program, params string[] arguments)
     {
         ProcessStartInfo start =
             new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
@@ -48,7 +51,7 @@ public sealed class VirtualScreen : IDisposable
         start.Environment["SDL_VIDEO_DRIVER"] = "x11";
         foreach (var (name, value) in Settings)
             start.Environment[name] = value;
-        return new(this, Process.Start(start)!, program);
+        return new(this, Process.Start(start)!, title);
     }
 
     /// <summary>Moves, presses and types; see the manual of xdotool.</summary>

@@ -23,6 +23,9 @@ public sealed partial class Deeplinks
     /// <summary>Each half of a double click starts a program, which hands the link over in its own time.</summary>
     private const double DoublePress = 2;
 
+    /// <summary>An event has room for no more, and what comes later in a link tells little.</summary>
+    private const int LongestReport = 2000;
+
     private readonly IDeeplinksConfig _config;
 
     /// <summary>The link that was taken last, and when.</summary>
@@ -183,11 +186,14 @@ public sealed partial class Deeplinks
             ? address.PathAndQuery
             : null;
 
+    private static string Report(string url) => WithoutCode(url) is var text && text.Length > LongestReport
+        ? text[..LongestReport] : text;
+
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {
-        Analytics.Track(new DeeplinkEvent { Url = WithoutCode(url), Type = type });
+        Analytics.Track(new DeeplinkEvent { Url = Report(url), Type = type });
         if (!string.IsNullOrEmpty(urlResolved))
-            Analytics.Track(new DeeplinkEvent { Url = WithoutCode(urlResolved), Type = type, Resolved = true });
+            Analytics.Track(new DeeplinkEvent { Url = Report(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
             CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
                 .LogErrors();

@@ -37,7 +37,11 @@ public record struct ChordHistoryData() : IGrowingJson
         set => HistoryDatapoints = ReadAll(value);
     }
 
-    public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with { _points = [.. _points, played] };
+    /// <summary>The result of a song that still goes on takes the place of its last one.</summary>
+    public readonly ChordHistoryData With(ChordHistoryDatapoint played) => this with
+    {
+        _points = [.. _points.Any() && IsSame(_points.Last(), played) ? _points.SkipLast(1) : _points, played],
+    };
 
     public void ReadLater(Func<JsonNode?> read) => (_stored, _points) = (new(read), []);
 
@@ -46,15 +50,23 @@ public record struct ChordHistoryData() : IGrowingJson
     public readonly Task Prepare() =>
         _stored is { IsRead: false } stored ? Task.Run(() => stored.Read(isAgain: true)) : Task.CompletedTask;
 
-    public readonly IEnumerable<KeyValuePair<string, JsonNode>>? AddedSince(IGrowingJson older)
+    public readonly IEnumerable<GrownEntry>? AddedSince(IGrowingJson older)
     {
         if (older is not ChordHistoryData former)
             return null;
         var (now, known) =
             _stored == former._stored ? (_points, former._points) : (HistoryDatapoints, former.HistoryDatapoints);
         var length = known.Count();
-        return !now.Take(length).SequenceEqual(known) ? null : now.Skip(length).Select(
-            static point => KeyValuePair.Create($"{point.songId}/{NameOf(point)}", JsonRecord.ToJson(Storable(point))));
+        var same = now.Zip(known).TakeWhile(static pair => pair.First == pair.Second).Count();
+        if (same == length)
+            return now.Skip(same).Select(static point => Entry(null, point));
+        return same == length - 1 && now.Skip(same).ToArray() is [var last, .. var later] && IsSame(known.Last(), last)
+            ? later.Select(static point => Entry(null, point)).Prepend(Entry(known.Last(), last))
+            : null;
+
+        static GrownEntry Entry(ChordHistoryDatapoint? before, ChordHistoryDatapoint point) => new(
+            $"{point.songId}/{NameOf(point)}", before is { } former ? JsonRecord.ToJson(Storable(former)) : null,
+            JsonRecord.ToJson(Storable(point)));
     }
 
     /// <summary>As ISO 8601 counts.</summary>
@@ -95,6 +107,9 @@ public record struct ChordHistoryData() : IGrowingJson
         return stored.Where(point => point.timeStamp < begin || !names.Contains((point.songId, NameOf(point))))
             .Concat(played);
     }
+
+    private static bool IsSame(ChordHistoryDatapoint one, ChordHistoryDatapoint other) =>
+        (one.songId, one.timeStamp) == (other.songId, other.timeStamp);
 
     private static string NameOf(ChordHistoryDatapoint point) => point.timeStamp.ToStandardizedString();
 

@@ -41,7 +41,7 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var beginning = DateTime.Now - AgeOfSongs;
         foreach (var (id, song) in Entries(catalogJson["songs"]))
             if (offered.Contains(id))
-                AddSong(catalog, id, song, beginning);
+                Try(id, () => AddSong(catalog, id, song, beginning));
         if (catalogOverlay is not null)
             AddTags(catalog, catalogOverlay);
         catalog.Categories = SetCategories(genreGroups ?? catalogJson, catalog.Songs);
@@ -63,16 +63,19 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         var metre = Texts(entry["timeSignatures"]).FirstOrDefault()
             ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
-        catalog.AttributesById[id] = new SongMusicAttributesImplementation(
+        SongMusicAttributesImplementation attributes = new(
             chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
             new TimeSignature(metre), [.. Texts(entry["picking"])]);
-
         List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);
+        List<ArtistImplementation> artists =
+            [.. Texts(entry["artist"]).Select(artist => catalog.ArtistById[artist])];
+
+        // All of it can be read.
+        catalog.AttributesById[id] = attributes;
         catalog.StreamingById[id] = new SongStreamingOptionsImplementation(streams);
         catalog.SongById[id] = song;
-        foreach (var artist in Texts(entry["artist"]))
-            catalog.ArtistById[artist].Contents.Add(song);
+        artists.ForEach(artist => artist.Contents.Add(song));
         catalog.Songs.Add(song);
     }
 
@@ -127,8 +130,8 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
                     continue;
                 song.Tags.Add(tag);
                 if (tag == NewTag)
-                    song.CreatedDate = yesterday.AddSeconds(
-                        long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture));
+                    Try(id, () => song.CreatedDate = yesterday.AddSeconds(
+                        long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture)));
             }
     }
 
@@ -157,6 +160,19 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
         }
 
         return categories;
+    }
+
+    /// <summary>A song that is written wrongly hides none of the others.</summary>
+    private static void Try(string id, Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Song {id} of the catalogue can't be read: {error.Message}");
+        }
     }
 
     /// <summary>The members of all objects of a list.</summary>

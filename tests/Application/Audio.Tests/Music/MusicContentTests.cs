@@ -120,6 +120,23 @@ public sealed class MusicContentTests : ContentTest
         Assert.True(old.CreatedDate < service.SongForId("4").CreatedDate.AddDays(-90));
     }
 
+    [Theory]
+    [InlineData("\"primaryArtist\": \"a\", \"title\"", "\"primaryArtist\": \"nobody\", \"title\"")]
+    [InlineData("[\"6/8\"]", "[\"six\"]")]
+    [InlineData("[\"6/8\"]", "6")]
+    [InlineData("\"artist\": [\"a\"]", "\"artist\": [\"a\", \"nobody\"]")]
+    [InlineData("\"1\"", "\"one\"")]
+    public void ASongThatIsWrittenWronglyHidesNoOther(string right, string wrong)
+    {
+        Serve("catalogue.json", Catalogue.Replace(right, wrong));
+        Serve("blacklist.json", "{}");
+        Serve("overlay.json", "{}");
+        var service = Begin("DE");
+        Assert.Equal(["2", "30234", "4"], service.SongCatalog?.Songs.Select(static song => song.Id));
+        Assert.Empty(service.ArtistForId("a").Contents);
+        Assert.Single(Host.Log, static line => line.Level == LogLevel.Error && line.Text.StartsWith("Song "));
+    }
+
     [Fact]
     public void CategoriesTakeSongsByTheirTags()
     {

@@ -426,6 +426,9 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Tune your ukulele");
         Host.Step(60);
         Host.WaitFor("Three ways to tune");
+        // Which it reads now, and nobody tunes meanwhile.
+        Pluck(67, 1.5);
+        Assert.Empty(Data.TunedStrings);
     }
 
     /// <summary>Before and after a step, and while one makes way for the next.</summary>

@@ -140,6 +140,9 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
+        // Who leaves before the workflow has come to wait for the next page is asked on the one after it.
+        Host.StepUntil(static () =>
+            ServiceManager.GetInstance<WorkflowVirtualMachine>()!.EventFiberCallbacks["select"].Any());
         RouterSingleton.GoBack();
     }
 

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Orvo.Music;
 using Tirro.Model;
 using Tirro.PlayAlong;
@@ -87,6 +88,28 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void OnceASongCountsEachOfItsChordsIsKeptAtOnce()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        while (!Player.CheckForSongCompletion())
+        {
+            Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+            Host.Click("forward-10");
+            Host.Step(5);
+        }
+
+        Host.PassUntil(() => Transport.Transporting);
+        var kept = ChordsKept();
+        Host.PlayUntil(Transport, Transport.Position + 3);
+        Assert.InRange(ChordsKept(), kept + 1, kept + 6);
+
+        static int ChordsKept() =>
+            Assert.Single(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints).totalChords.Sum();
     }
 
     /// <summary>The program may end at any moment, also without a word.</summary>

@@ -202,6 +202,16 @@ public sealed class StoredModelTests : CloudTest
         Assert.Equal(model.ProgressionData, Load().ProgressionData);
         Assert.Equal([5, 4], Load().ChordHistory.HistoryDatapoints.Select(static point => point.timeStamp.Day));
 
+        // The last song goes on.
+        writes.Clear();
+        save(model with
+        {
+            ChordHistory = model.ChordHistory.With(played with { timeStamp = Monday.AddDays(1), repetitions = [4] }),
+        });
+        Wait(Cloud.SettleAsync());
+        Assert.StartsWith("model/chord_manager/1024/2024-03-05 17:04:09", Assert.Single(writes));
+        Assert.Equal([4, 3], Load().ChordHistory.HistoryDatapoints.Select(static point => point.repetitions[0]));
+
         save(model with { ProgressionData = new() });
         Wait(Cloud.SettleAsync());
         Assert.Empty(Load().ProgressionData.ProgressionEvents);

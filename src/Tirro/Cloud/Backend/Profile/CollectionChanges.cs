@@ -23,7 +23,9 @@ internal static class CollectionChanges
             (IKeyValueChanges older, IKeyValueChanges newer) when older.GetType() == newer.GetType() =>
                 OfMap(older, newer),
             (IGrowingJson older, IGrowingJson newer) => newer.AddedSince(older)?.Select(
-                static added => new EntryChange(added.Key, null, CanonicalValue.Canonicalize(added.Value))),
+                static added => new EntryChange(
+                    added.Path, CanonicalValue.Canonicalize(added.Before),
+                    CanonicalValue.Canonicalize(added.Content))),
             _ => null,
         };
         return changes?.Take(Most + 1).ToList() is { Count: <= Most } few ? few : null;

@@ -63,13 +63,11 @@ internal sealed class SongEnding
     /// question how it went.</summary>
     public void SongEnded()
     {
-        var played = _tracker.CurrentChordDatapoint;
-        _result = new(0, played.labels.Length > 0 ? played : null)
+        _result = new(0, _tracker.HasChords ? _tracker.CurrentChordDatapoint : null)
         {
             Played = _movement.Played, HasHeardStrums = _tracker.HasHeardStrums, IsOutOfTune = _tracker.IsOutOfTune,
         };
-        if (_result.Heard is not null)
-            _tracker.CompleteSong().Catch(static error => Log.Error(error));
+        KeepChords();
         CompleteSong();
         Ended?.Invoke();
     }
@@ -81,6 +79,7 @@ internal sealed class SongEnding
         if (_movement.HasCounted)
             return;
         _movement.HasCounted = true;
+        KeepChords();
         Completed?.Invoke(_routes.Address);
     }
 
@@ -103,6 +102,12 @@ internal sealed class SongEnding
     {
         Dismissed?.Invoke(RouterSingleton.CurrentUrl);
         TirrookeView.OnExitPressed();
+    }
+
+    private void KeepChords()
+    {
+        if (_tracker.HasChords)
+            _tracker.CompleteSong().Catch(static error => Log.Error(error));
     }
 
     private void Show(SongResult result, bool isNews)

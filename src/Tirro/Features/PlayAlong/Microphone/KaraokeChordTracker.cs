@@ -23,6 +23,9 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     private bool _hasBegun;
 
+    /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
+    private bool _isKept;
+
     public KaraokeChordTracker() => Judge = new(this);
 
     /// <summary>Listens to all strums, also to those that aren't the chord.</summary>
@@ -30,6 +33,9 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     /// <summary>The learner has strummed, whatever it was.</summary>
     public bool HasHeardStrums => _strums >= Enough;
+
+    /// <summary>There were chords to play, and somebody who listened.</summary>
+    public bool HasChords => _chords.Count > 0;
 
     /// <summary>It is the tuning that keeps chords from sounding right.</summary>
     public bool IsOutOfTune => HasHeardStrums && 2 * _untuned > _strums;
@@ -53,6 +59,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     {
         (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, Stage.Running.Clock.UtcNow.UtcDateTime, true);
         _chords.Clear();
+        _isKept = false;
         (_strums, _untuned) = (0, 0);
         StopTracking();
     }
@@ -62,6 +69,8 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     {
         if (!_hasBegun)
             return;
+        if (_isKept)
+            Keep().Catch(static error => Log.Error(error));
         if (chord is null)
         {
             StopTracking();
@@ -100,19 +109,26 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             _untuned++;
     }
 
-    /// <summary>Adds what was counted to the learner's history.</summary>
+    /// <summary>Adds what was counted to the learner's history, and from now on each further chord of this
+    /// round.</summary>
     public Promise CompleteSong()
     {
         if (!_hasBegun)
             return Promise.Rejected(new InvalidOperationException("Song not begun"));
-        var played = CurrentChordDatapoint;
-        return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
+        _isKept = true;
+        return Keep();
     }
 
     protected override void WakeStep()
     {
         base.WakeStep();
         OnAcceptChord.AddListener(CountChord);
+    }
+
+    private Promise Keep()
+    {
+        var played = CurrentChordDatapoint;
+        return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
     }
 
     private void CountChord()

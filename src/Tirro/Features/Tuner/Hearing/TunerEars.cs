@@ -15,6 +15,7 @@ internal sealed class TunerEars : Behaviour
     private Routine? _starting;
     private bool _isOpen;
     private bool _isWanted;
+    private bool _rests;
 
     public TunerEars()
     {
@@ -61,9 +62,10 @@ internal sealed class TunerEars : Behaviour
             ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
     }
 
-    /// <summary>For a moment, while something is explained.</summary>
+    /// <summary>They rest while something is explained, which may begin before they are open.</summary>
     public void Listen(bool on)
     {
+        _rests = !on;
         if (_isOpen)
             Logic.Object.Active = on;
     }
@@ -127,6 +129,7 @@ internal sealed class TunerEars : Behaviour
         (_isOpen, _starting) = (true, null);
         Opened.Raise();
         Logic.AudioInputActive = _isWanted;
+        Logic.Object.Active = !_rests;
         ShowMicrophone();
     }
 

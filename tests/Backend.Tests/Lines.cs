@@ -1,0 +1,16 @@
+namespace Backend.Tests;
+
+/// <summary>Takes in a node as a line of what was in it.</summary>
+public sealed class Lines(Action? hasEnded = null) : INodeReader
+{
+    private readonly List<string> _lines = [];
+
+    public void Add(ReadOnlySpan<char> path, NodeValue value) =>
+        _lines.Add($"{path}={value.Text}{(value.IsTrue ? "yes" : "")}");
+
+    public object End()
+    {
+        hasEnded?.Invoke();
+        return string.Join(' ', _lines);
+    }
+}
