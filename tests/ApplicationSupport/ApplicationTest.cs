@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Http.Json;
 using Backend;
+using Modules.Init;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
@@ -17,7 +18,8 @@ public abstract class ApplicationTest : CloudTest
     protected ApplicationTest()
     {
         Host.IsAwaited = static () =>
-            NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value;
+            NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
+            || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
         Cloud.Web.Interference = static request => Task.FromResult(
             request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
                 : new HttpResponseMessage(HttpStatusCode.OK)

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.IO.Compression;
 using System.Net;
 using System.Net.Http.Headers;
-using System.Net.Sockets;
 using System.Text;
 
 namespace Backend.Tests;
@@ -75,8 +74,9 @@ public class ServiceTests : DevicesTest
     [Fact]
     public async Task OtherHostsAndConfiguredServersAreReachedOverTheNetwork()
     {
+        using OwnPort port = new();
         using HttpListener server = new();
-        var address = new Uri($"http://localhost:{FreePort()}/");
+        Uri address = new(port.Address + "/");
         server.Prefixes.Add(address.ToString());
         server.Start();
         _ = AnswerAsync();
@@ -98,13 +98,6 @@ public class ServiceTests : DevicesTest
                 await using GZipStream packing = new(call.Response.OutputStream, CompressionLevel.Fastest);
                 packing.Write(Encoding.UTF8.GetBytes(call.Request.RawUrl!));
             }
-        }
-
-        static int FreePort()
-        {
-            using Socket socket = new(SocketType.Stream, ProtocolType.Tcp);
-            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-            return ((IPEndPoint)socket.LocalEndPoint!).Port;
         }
     }
 

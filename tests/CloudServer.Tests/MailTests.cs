@@ -10,7 +10,10 @@ public sealed class MailTests : DevicesTest
 {
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
-    private readonly TcpListener _post = new(IPAddress.Loopback, Ports.Free());
+    private readonly OwnPort _port = new();
+    private readonly TcpListener _post;
+
+    public MailTests() => _post = new(IPAddress.Loopback, _port.Number);
 
     [Fact]
     public async Task AForgottenPasswordIsReplacedByMail()
@@ -47,13 +50,13 @@ public sealed class MailTests : DevicesTest
     }
 
     protected override CloudPlace Prepare() => new RunningServer(
-        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
+        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{_port.Number}",
         "--Cloud:Mail:Links", "https://cloud.example");
 
     /// <summary>Takes one mail as a mail server does.</summary>
     private async Task<(string To, string Text)> ReceiveAsync(int refusals = 0)
     {
-        using var client = await _post.AcceptTcpClientAsync();
+        using var client = await _post.AcceptTcpClientAsync().WaitAsync(TimeSpan.FromSeconds(30));
         using StreamReader reader = new(client.GetStream());
         await using StreamWriter writer = new(client.GetStream()) { NewLine = "\r\n", AutoFlush = true };
         await writer.WriteLineAsync("220 ready");

@@ -4,7 +4,7 @@ using Npgsql;
 
 namespace CloudServer.Tests;
 
-/// <summary>A PostgreSQL server of these tests, on a port and in a folder of its own. It runs until all have
+/// <summary>A PostgreSQL server of these tests, which is reached through a folder of its own. It runs until all have
 /// ended.</summary>
 internal sealed class Postgres
 {
@@ -14,7 +14,6 @@ internal sealed class Postgres
 
     private readonly string _folder = Directory.CreateTempSubdirectory("postgres").FullName;
     private readonly string _programs;
-    private readonly int _port = Ports.Free();
 
     /// <summary>One that may be killed. Skips the test where none is installed.</summary>
     public Postgres()
@@ -57,7 +56,7 @@ internal sealed class Postgres
     public string NewDatabase()
     {
         var name = $"cloud{Interlocked.Increment(ref _databases)}";
-        var server = $"Host={_folder};Port={_port};Username=postgres;Database=";
+        var server = $"Host={_folder};Username=postgres;Database=";
         Execute(server + "postgres", $"CREATE DATABASE {name} STRATEGY FILE_COPY");
         return server + name;
     }
@@ -65,7 +64,7 @@ internal sealed class Postgres
     /// <summary>Without the care for a power cut, which would cost more than the tests themselves.</summary>
     public void Start() => RunAs(
         "pg_ctl", "-D", Data, "-w", "-l", Path.Combine(_folder, "log"), "-o",
-        $"-p {_port} -k {_folder} -c listen_addresses= -c max_connections=400 -c shared_buffers=16MB " +
+        $"-k {_folder} -c listen_addresses= -c max_connections=400 -c shared_buffers=16MB " +
         "-c fsync=off -c full_page_writes=off -c autovacuum=off", "start");
 
     /// <summary>As after a power cut, but for what the system still writes out.</summary>

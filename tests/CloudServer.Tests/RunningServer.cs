@@ -10,10 +10,11 @@ namespace CloudServer.Tests;
 internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
 {
     private readonly GivenTime _time = new();
-    private WebApplication? _server;
 
-    /// <summary>The system chooses a free port at the first start. Devices find the server there again.</summary>
-    private string _address = "http://127.0.0.1:0";
+    /// <summary>Devices find the server there again after a rest.</summary>
+    private readonly OwnPort _port = new();
+
+    private WebApplication? _server;
 
     private Action? Ended { get; init; }
 
@@ -34,15 +35,14 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
             {
                 _server = Server.Build(
                     [
-                        "--urls", _address, "--Cloud:Folder", folder, "--Cloud:Content",
+                        "--urls", _port.Address, "--Cloud:Folder", folder, "--Cloud:Content",
                         Path.Combine(folder, "content"), "--Cloud:OperatorKey", OperatorKey, .. settings,
                     ],
                     _time);
                 _server.StartAsync().Wait();
-                _address = _server.Urls.Single();
             }
 
-            return _address;
+            return _port.Address;
         }
     }
 
@@ -65,6 +65,7 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
     public override void Dispose()
     {
         Rest();
+        _port.Dispose();
         Ended?.Invoke();
     }
 

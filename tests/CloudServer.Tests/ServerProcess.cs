@@ -1,12 +1,13 @@
 using System.Diagnostics;
 using System.Net.Sockets;
+using Backend.Tests;
 
 namespace CloudServer.Tests;
 
 /// <summary>A server of its own, to be killed at any moment and started again.</summary>
 internal sealed class ServerProcess : IDisposable
 {
-    private readonly int _port = Ports.Free();
+    private readonly OwnPort _port = new();
     private readonly string[] _settings;
     private Process? _process;
 
@@ -16,7 +17,7 @@ internal sealed class ServerProcess : IDisposable
         Start();
     }
 
-    public string Address => $"http://127.0.0.1:{_port}";
+    public string Address => _port.Address;
 
     /// <summary>Returns once it listens.</summary>
     public void Start()
@@ -36,7 +37,7 @@ internal sealed class ServerProcess : IDisposable
         while (!_process.HasExited)
             try
             {
-                using TcpClient client = new("127.0.0.1", _port);
+                using TcpClient client = new("127.0.0.1", _port.Number);
                 return;
             }
             catch (SocketException)
@@ -53,5 +54,9 @@ internal sealed class ServerProcess : IDisposable
         _process = null;
     }
 
-    public void Dispose() => Kill();
+    public void Dispose()
+    {
+        Kill();
+        _port.Dispose();
+    }
 }

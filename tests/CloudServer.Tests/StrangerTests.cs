@@ -128,6 +128,16 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhatSomebodyHasRecordedIsReadInPieces()
+    {
+        var stranger = await SignedIn("stranger");
+        for (var i = 0; i < 160; i++)
+            stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
+        // Whatever is asked next is answered after them.
+        Assert.InRange((await stranger.Records.ReadAsync(int.MaxValue)).Count, 100, 150);
+    }
+
+    [Fact]
     public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
@@ -177,8 +187,8 @@ public sealed class StrangerTests : DevicesTest
     {
         var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
         List<string> heard = [];
-        stranger.Messaging.MessageReceived += m => heard.Add($"stranger: {m.Title}");
-        learner.Messaging.MessageReceived += m => heard.Add($"learner: {m.Title}");
+        stranger.Messaging.MessageReceived += m => Hear($"stranger: {m.Title}");
+        learner.Messaging.MessageReceived += m => Hear($"learner: {m.Title}");
         var token = await learner.Messaging.GetTokenAsync();
         await stranger.Messaging.SubscribeAsync(token);
         await stranger.Messaging.SubscribeAsync("news");
@@ -186,6 +196,12 @@ public sealed class StrangerTests : DevicesTest
         await learner.Messaging.SendAsync("news", new("for all", null, new Dictionary<string, string>()));
         await Until(() => heard.Count >= 2);
         Assert.Equal(["learner: for you", "stranger: for all"], heard.Order());
+
+        void Hear(string message)
+        {
+            lock (heard)
+                heard.Add(message);
+        }
     }
 
     private sealed class BrokenBody : MemoryStream

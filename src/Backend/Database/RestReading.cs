@@ -15,7 +15,7 @@ internal sealed class RestReading
     /// <summary>Nobody keeps more for somebody who may never ask.</summary>
     private const int MostHeardAhead = 1000;
 
-    private readonly Func<object?> _read;
+    private readonly Func<Task<object?>> _read;
     private readonly RestQuery _query;
     private readonly string[] _path;
     private readonly string[][] _leftOut;
@@ -27,13 +27,9 @@ internal sealed class RestReading
         (_query, _path) = (query, NodePath.Split(query.Path));
         var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
-        _read = () =>
-        {
-            using var another = cloud.OpenAnother();
-            var reader = query.NewReader?.Invoke() ?? new NodeRows();
-            return Read(another, instance, NodePath.Join(_path) + "/", without, reader);
-        };
-        _reading = Task.Run(_read);
+        _read = () => cloud.ReadAside(file => Read(
+            file, instance, NodePath.Join(_path) + "/", without, query.NewReader?.Invoke() ?? new NodeRows()));
+        _reading = _read();
     }
 
     /// <summary>Nobody has asked for it yet.</summary>
@@ -61,7 +57,7 @@ internal sealed class RestReading
     public void BeginAnew()
     {
         _since.Clear();
-        _reading = Task.Run(_read);
+        _reading = _read();
     }
 
     /// <param name="catchUp">Lets this hear all that was written so far.</param>

@@ -35,7 +35,7 @@ internal sealed class FormerCloud(Cloud device)
             List<Task> answers =
             [
                 .. from node in NodesOf(uid)
-                   where SizeOf(node.Value) >= least
+                   where least == 0 || SizeOf(node.Value) >= least
                    from piece in PiecesOf(node.Path, node.Value)
                    select device.Ask(Offline.Waits, $"{node.Tree}/add", CallData.Of(
                        ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
@@ -91,7 +91,7 @@ internal sealed class FormerCloud(Cloud device)
     /// <summary>The entries of a map may come one after the other.</summary>
     private static IEnumerable<(string[] Path, object Value)> PiecesOf(string[] path, object value)
     {
-        if (value is not SortedDictionary<string, object> map || SizeOf(value) <= Piece)
+        if (value is not SortedDictionary<string, object> map || LengthOf(value) <= Piece)
         {
             yield return (path, value);
             yield break;
@@ -101,7 +101,7 @@ internal sealed class FormerCloud(Cloud device)
         var size = 0;
         foreach (var (name, child) in map)
         {
-            var more = name.Length + SizeOf(child);
+            var more = name.Length + LengthOf(child);
             if (more > Piece)
             {
                 foreach (var inner in PiecesOf([.. path, name], child))
@@ -122,6 +122,11 @@ internal sealed class FormerCloud(Cloud device)
         if (piece.Count > 0)
             yield return (path, piece);
     }
+
+    /// <summary>About as many characters as it has on its way. Years would take seconds to be written only to be
+    /// counted.</summary>
+    private static int LengthOf(object value) => value is string text ? text.Length : Tree.Children(value).Aggregate(
+        20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
     private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());
 }

@@ -31,11 +31,8 @@ internal sealed class KeptNodes
     public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
 
     /// <summary>By which a server finds out what has changed since.</summary>
-    public Task<string> PartsOf(string tree, string[] path) => Task.Run(() =>
-    {
-        using var another = _file.OpenAnother();
-        return NodeParts.Of(another, tree, path);
-    });
+    public Task<string> PartsOf(string tree, string[] path) =>
+        _file.ReadAside(file => NodeParts.Of(file, tree, path));
 
     /// <summary>What a server has in the place of some parts. False if it could not be kept.</summary>
     public bool Take(string tree, string[] path, object parts) =>

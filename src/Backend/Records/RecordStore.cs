@@ -8,6 +8,9 @@ internal sealed class RecordStore
     /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
     private const int Longest = 32_000;
 
+    /// <summary>Characters of all that are read at once.</summary>
+    private const int MostRead = 4_000_000;
+
     private readonly CloudStore _store;
     private readonly int _kept;
 
@@ -21,6 +24,8 @@ internal sealed class RecordStore
                 properties TEXT NOT NULL
             )
             """);
+        // Whoever asks for their own must not have all others looked through.
+        _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange("records/add", (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
     }
@@ -39,11 +44,21 @@ internal sealed class RecordStore
     }
 
     /// <summary>The newest first.</summary>
-    private object? Read(Caller caller, CallData call) => _store.Rows(
-        "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
-        "ORDER BY number DESC LIMIT $1",
-        static row => (object?)CallData.Of(
-            ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
-            ("parameters", row.GetString(3)), ("properties", row.GetString(4))),
-        call.Number("count"), caller.Token);
+    private object? Read(Caller caller, CallData call)
+    {
+        List<object?> found = [];
+        var room = MostRead;
+        _store.While(
+            "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
+            "ORDER BY number DESC LIMIT $1",
+            row =>
+            {
+                found.Add(CallData.Of(
+                    ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
+                    ("parameters", row.GetString(3)), ("properties", row.GetString(4))));
+                return (room -= row.GetString(3).Length + row.GetString(4).Length) > 0;
+            },
+            call.Number("count"), caller.Token);
+        return found;
+    }
 }

@@ -24,6 +24,8 @@ internal sealed class CloudFile : CloudStore
 
     private readonly SqliteConnection _connection;
     private readonly string _log;
+    private readonly CancellationTokenSource _end = new();
+    private readonly ReaderWriterLockSlim _aside = new();
     private DiskFlush? _flush;
     private DateTime _written;
     private DateTime _askedAt;
@@ -109,15 +111,29 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
+    /// <summary>Reads on a thread and a connection of its own. Once this one is closed, nothing begins any more and all
+    /// has ended: the file may be gone then.</summary>
+    public Task<T> ReadAside<T>(Func<CloudFile, T> read) => Task.Run(() =>
+    {
+        _aside.EnterReadLock();
+        try
+        {
+            _end.Token.ThrowIfCancellationRequested();
+            using CloudFile another = new(_connection.DataSource);
+            return read(another);
+        }
+        finally
+        {
+            _aside.ExitReadLock();
+        }
+    }, _end.Token);
+
     /// <summary>From now on a write is on the disk before it is answered.</summary>
     public void WaitForDisk()
     {
         Run("PRAGMA synchronous = FULL");
         _flush = null;
     }
-
-    /// <summary>For another thread.</summary>
-    public CloudFile OpenAnother() => new(_connection.DataSource);
 
     /// <summary>Without the tables that it had, not even the check may run.</summary>
     public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
@@ -166,6 +182,9 @@ internal sealed class CloudFile : CloudStore
 
     public override void Dispose()
     {
+        _end.Cancel();
+        _aside.EnterWriteLock();
+        _aside.ExitWriteLock();
         _flush?.Dispose();
         base.Dispose();
         _connection.Dispose();

@@ -22,12 +22,11 @@ internal sealed class MainThreadContext : SynchronizationContext
         Posted?.Invoke();
     }
 
-    /// <summary>Until something is posted, but no longer than this.</summary>
-    public void Wait(TimeSpan longest)
+    /// <summary>Until something is posted, but no longer than this. False if nothing was.</summary>
+    public bool Wait(TimeSpan longest)
     {
         lock (_gate)
-            if (_posted.Count == 0)
-                Monitor.Wait(_gate, longest);
+            return _posted.Count > 0 || Monitor.Wait(_gate, longest);
     }
 
     /// <summary>Returns once the callback has run: at once on the main thread, among a frame's callbacks for all

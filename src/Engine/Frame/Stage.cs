@@ -102,7 +102,7 @@ public sealed partial class Stage : IDisposable
     public void Stir() => QuietTime.Stir();
 
     /// <summary>What the host does between two frames of a hurried stage.</summary>
-    internal void WaitForPosted(TimeSpan longest) => _context.Wait(longest);
+    internal bool WaitForPosted(TimeSpan longest) => _context.Wait(longest);
 
     /// <summary>The host's window has another size or stands on another display.</summary>
     public void ResizeSurface(int width, int height, float density)

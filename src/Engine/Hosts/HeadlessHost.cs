@@ -23,6 +23,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly HeardLog _log = new();
     private Folders? _folders;
+    private bool _isHeldBack;
     private PassingFolder? _ownFolder;
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
@@ -40,6 +41,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     /// <summary>Whether other threads have work that the frames should not run ahead of.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
+
+    /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is held
+    /// back by somebody, and has no more than a breath in each frame until something comes again.</summary>
+    public TimeSpan Patience { get; init; } = Breath;
 
     public Stage Stage { get; }
 
@@ -146,7 +151,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (Stage.IsPaused)
             return;
         if (IsAwaited())
-            Stage.WaitForPosted(Breath);
+            _isHeldBack = !Stage.WaitForPosted(_isHeldBack ? Breath : Patience);
         MoveSound();
         Frame(isSeen);
     }

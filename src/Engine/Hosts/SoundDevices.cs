@@ -15,6 +15,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
 
+    /// <summary>In seconds. What is unplugged is often several devices at once.</summary>
+    private const double Settled = 0.2;
+
     /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
     private const int LongestFreeze = 200;
 
@@ -30,6 +33,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     private double _lookAgainAt;
     private double _movedAt = double.NaN;
     private double _goneAt = double.NaN;
+    private double _beginAnewAt = double.PositiveInfinity;
+    private HashSet<string?> _outputs = [];
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -41,6 +46,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
         _outputName = OutputName;
+        _outputs = OutputNames();
     }
 
     public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
@@ -102,13 +108,17 @@ internal sealed unsafe class SoundDevices : IDisposable
         return false;
     }
 
-    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead
-    /// one.</summary>
+    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead one.
+    /// Another microphone than the person's own is never taken.</summary>
     private static SDL_AudioDeviceID Input(int attempt)
     {
         using var devices = SDL_GetAudioRecordingDevices();
-        var place = attempt % ((devices?.Count ?? 0) + 1);
-        return place == 0 ? SDL_AUDIO_DEVICE_DEFAULT_RECORDING : devices![place - 1];
+        var name = SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING);
+        List<SDL_AudioDeviceID> alike = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
+        for (var i = 0; i < devices?.Count; i++)
+            if (SDL_GetAudioDeviceName(devices[i]) == name)
+                alike.Add(devices[i]);
+        return alike[attempt % alike.Count];
     }
 
     /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>
@@ -132,8 +142,12 @@ internal sealed unsafe class SoundDevices : IDisposable
     public void Follow(in SDL_AudioDeviceEvent notice)
     {
         _inputIsMissing = false;
-        if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
-            if (notice.recording)
+        if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
+            _outputs.UnionWith(OutputNames());
+        else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
+            if (SDL_GetCurrentAudioDriver() == "pulseaudio")
+                _beginAnewAt = _stage.Clock.UnscaledTime + Settled;
+            else if (notice.recording)
                 _stage.Events.Post(static stage => stage.TellMicrophoneLost());
             else
                 _goneAt = _stage.Clock.UnscaledTime;
@@ -147,8 +161,40 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
     public void Watch()
     {
+        if (_stage.Clock.UnscaledTime >= _beginAnewAt)
+            BeginAnew();
         if (_stage.Clock.UnscaledTime >= _lookAgainAt)
             Look(hasChanged: false);
+    }
+
+    /// <summary>PulseAudio gives a loudspeaker and a microphone the same number, and SDL then takes one for the other:
+    /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is.</summary>
+    private void BeginAnew()
+    {
+        _beginAnewAt = double.PositiveInfinity;
+        SDL_DestroyAudioStream(_output);
+        _output = null;
+        StopListening();
+        _closing.Wait();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        var outputs = OutputNames();
+        if (!_outputs.IsSubsetOf(outputs))
+            _goneAt = _stage.Clock.UnscaledTime;
+        _outputs = outputs;
+        if (_isOn)
+            Play(true);
+        _stage.Events.Post(static stage => stage.TellMicrophoneLost());
+        Look(hasChanged: true);
+    }
+
+    private static HashSet<string?> OutputNames()
+    {
+        using var devices = SDL_GetAudioPlaybackDevices();
+        HashSet<string?> names = [];
+        for (var i = 0; i < devices?.Count; i++)
+            names.Add(SDL_GetAudioDeviceName(devices[i]));
+        return names;
     }
 
     private void Look(bool hasChanged)

@@ -21,6 +21,13 @@ public sealed partial class TextField
         Show();
     }
 
+    /// <summary>Another part of a long text may be seen now.</summary>
+    void ISizeChanged.SizeChanged()
+    {
+        if (IsFocused)
+            Show();
+    }
+
     protected internal override void UpdateStep()
     {
         if (!IsFocused || CaretRect is null)
@@ -63,7 +70,8 @@ public sealed partial class TextField
     /// left.</summary>
     private void Scroll(float caret)
     {
-        var room = (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0);
+        // A field that is only being laid out may have none.
+        var room = Math.Max(0, (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0));
         var (left, width) = (Label.Layout.CaretAt(0).X, Label.Layout.Width);
         var shift = 0f;
         if (IsFocused && width > room)

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A line of text that the user types.</summary>
-public sealed partial class TextField : Control, IPointerClick, IDrag
+public sealed partial class TextField : Control, ISizeChanged, IPointerClick, IDrag
 {
     private readonly EditedLine _line;
     private string _textAtFocus = "";

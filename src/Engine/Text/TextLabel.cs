@@ -133,20 +133,35 @@ public class TextLabel : Graphic, ILayoutElement
         _shownIn = size;
         var style = _smallestSize > 0 ? Fitting(size) : _style;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
-        if ((_balances || style.Align == HorizontalAlignment.Center) && _shown.LineCount is > 1 and <= MostBalanced)
-            _shown = Balanced(_shown, style, size);
+        if (_shown.LineCount is > 1 and <= MostBalanced)
+            _shown = _balances || style.Align == HorizontalAlignment.Center
+                ? Balanced(_shown, style, size)
+                : WithoutLonelyWord(_shown, style, size);
         if (_overflow == TextOverflow.Ellipsis)
             _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
         _shown.AlignIn(size.X);
         return _shown;
     }
 
+    /// <summary>A word that would stand alone on the last line gets the one before it for company, if that takes no
+    /// more lines.</summary>
+    private TextLayout WithoutLonelyWord(TextLayout full, in TextStyle style, Vector2 room)
+    {
+        if (full.WidthWithCompany is not { } width || IsCut(full, room))
+            return full;
+        TextLayout tried = new(_text, style, width, _withTags);
+        return tried.LineCount == full.LineCount && !tried.TearsWords ? tried : full;
+    }
+
+    private bool IsCut(TextLayout full, Vector2 room) =>
+        _overflow == TextOverflow.Ellipsis && full.Height > room.Y + 0.5f;
+
     /// <summary>Lines about as long as each other, so that the last one isn't a lonely word. It takes no more lines,
     /// and what would be cut off stays as it is.</summary>
     private TextLayout Balanced(TextLayout full, in TextStyle style, Vector2 room)
     {
         const float step = 4;
-        if (_overflow == TextOverflow.Ellipsis && full.Height > room.Y + 0.5f)
+        if (IsCut(full, room))
             return full;
         var (low, high) = ((int)(full.Width / full.LineCount / step), (int)(full.Width / step) + 1);
         var best = full;

@@ -52,6 +52,12 @@ public sealed partial class TextLayout
     /// <summary>A word was too long for its line.</summary>
     internal bool TearsWords { get; }
 
+    /// <summary>In which the last line is more than one word; none if it is so already, or stands for itself.</summary>
+    internal float? WidthWithCompany => _lines is [.., { EndsParagraph: false } before, var last]
+        && !Plain[last.FirstChar..last.CharEnd].TrimEnd().Any(char.IsWhiteSpace)
+            ? before.Width - 0.5f
+            : null;
+
     /// <summary>What the first lines do not show is cut off, with dots at the end of the last one.</summary>
     internal void Cut(int lines, float width)
     {

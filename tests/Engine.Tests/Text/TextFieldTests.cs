@@ -35,6 +35,16 @@ public sealed class TextFieldTests : StageTest
     }
 
     [Fact]
+    public void AFieldThatGetsWiderShowsMoreOfALongText()
+    {
+        Host.Type(new string('w', 60));
+        Assert.True(_label.Rect.Position.X < 0);
+        _field.Rect.Width = 2000;
+        Host.Step();
+        Assert.Equal(0, _label.Rect.Position.X);
+    }
+
+    [Fact]
     public void TellsOfEveryOtherTextAndOfNoEqualOne()
     {
         var changes = 0;

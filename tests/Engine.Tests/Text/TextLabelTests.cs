@@ -26,10 +26,13 @@ public sealed class TextLabelTests : StageTest
     public void NoWordIsLeftAloneOnTheLastLine()
     {
         var label = Show(new TextLabel { Text = Long });
-        label.Rect.Width = label.PreferredWidth - 1;
-        var width = label.Layout.Width;
+        var whole = label.PreferredWidth;
+        label.Rect.Width = whole - 1;
+        Assert.Equal(2, label.Layout.LineCount);
+        // The last line is "road home".
+        Assert.InRange(label.Layout.Width, 0.62f * whole, 0.78f * whole);
         label.Balances = true;
-        Assert.Equal((2, true), (label.Layout.LineCount, label.Layout.Width < 0.7f * width));
+        Assert.Equal((2, true), (label.Layout.LineCount, label.Layout.Width < 0.62f * whole));
     }
 
     [Theory]

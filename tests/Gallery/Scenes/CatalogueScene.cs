@@ -1,12 +1,14 @@
 using Orvo.Remoting.Storage;
 using Tirro.Browser;
 using Tirro.Model;
+using static Tirro.UI.Parts;
 
 namespace Gallery;
 
 using Orvo.Core;
 
-/// <summary>A thousand songs as cards, of which only those near the screen exist.</summary>
+/// <summary>A thousand songs as cards, of which only those near the screen exist. The last line tells what a card
+/// asks for.</summary>
 public static class CatalogueScene
 {
     private static readonly (string Title, string Artist, string Genre, string[] Chords, bool IsNew)[] Songs =
@@ -26,14 +28,18 @@ public static class CatalogueScene
                 new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
                 new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
             ],
-            Place.Inside(0, 170, 0, 0), out var browser);
+            Place.Inside(0, 170, 0, 48), out var browser);
+        var told = Label("", "Title 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+        DelegateRouter router = new() { OnDispatch = { address => told.Text = $"Opens {address}" } };
         return new("Catalogue")
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), new TirroModelOwner(),
             // A second one takes its object along.
             new SceneObject("Last") { new EngineLast() },
             Fields.Search("Songs, artists, chords", static _ => { }, Place.At(20, 14, 320, Fields.Height)),
-            new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser },
+            new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser, Told = told },
+            new SceneObject("Router") { router, new RouterSingleton { InternalRouter = router } },
+            new SceneObject("Told") { Place.Bottom(48), told },
         };
     }
 
@@ -41,14 +47,17 @@ public static class CatalogueScene
     {
         var song = Songs[number % Songs.Length];
         return JsonNode.Object(
-            ("type", "song"), ("id", $"{number}"), ("title", song.Title), ("subtitle", song.Artist),
+            ("type", "song"), ("id", $"{number}"), ("link", $"song-{number}"),
+            ("title", song.Title), ("subtitle", song.Artist),
             ("genre", song.Genre), ("tags", JsonNode.Array(song.IsNew ? ["new"] : [])),
             ("chords", song.Chords.Select(static chord => KeyValuePair.Create(chord, 1)).ToJsonObject()));
     }
 
-    private sealed class Page : Behaviour, IFavouriteContext
+    private sealed class Page : Behaviour, IFavouriteContext, ICardActionContext
     {
         public required ContentBrowserMixin Browser { get; init; }
+
+        public required TextLabel Told { get; init; }
 
         public IAssetProvider Assets => throw new InvalidOperationException("These cards load nothing.");
 
@@ -56,6 +65,8 @@ public static class CatalogueScene
 
         public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } =
             new Observable<IAssocable<string, DateTime>>(PersistentTrie<string, DateTime>.Empty());
+
+        public void TriggerAction(string cardId, object parameters) => Told.Text = $"{parameters} of song {cardId}";
 
         protected override void StartStep()
         {

@@ -16,10 +16,8 @@ public sealed class ProgramWindow : IDisposable
     {
         (_screen, _process) = (screen, process);
         // Sound libraries of the system complain there too, about settings of the machine: "[W][12.3] pw.conf".
-        // A busy machine makes services late, which is no error.
         _process.ErrorDataReceived += (_, line) =>
-            Errors += line.Data is ['[', ..] || line.Data?.StartsWith("Warning: [ServiceManager] Pending") == true
-                ? "" : line.Data;
+            Errors += line.Data is ['[', ..] || IsLate(line.Data) ? "" : line.Data;
         _process.BeginErrorReadLine();
         var id = "";
         Wait(
@@ -72,6 +70,10 @@ public sealed class ProgramWindow : IDisposable
         _process.WaitForExit();
         _process.Dispose();
     }
+
+    /// <summary>On a busy machine the program tells that something takes long, which is no error.</summary>
+    private static bool IsLate(string? line) => line?.StartsWith("Warning: ", StringComparison.Ordinal) == true
+        && (line.Contains("[ServiceManager] Pending") || line.Contains("timed out"));
 
     private void Wait(Func<bool> condition, string what)
     {

@@ -7,18 +7,20 @@ namespace Tirro.Rewards;
 /// <summary>The ways from a task to where it is done.</summary>
 internal static class ChallengeShortcuts
 {
+    private const int ChordsToPractise = 3, Strums = 6;
+
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Ways = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
         [ShortcutType.SongCollection] = ("sparkle", "Try a new song", "play/play_new.json?tag=New&m=minimized"),
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
-        [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords=C,Am,F"),
+        [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
         [ShortcutType.StrummingPracticeCollection] =
             ("strumming-hand", "Practise strumming", "learn/strum_patterns.json"),
-        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", "learn/?whole_path=true"),
+        [ShortcutType.LearningPath] = ("learn", "Go on with your lessons", PlaceOnPath.WholePath),
         [ShortcutType.Jam] = ("jam", "Jam with a band", "practice/jam/"),
-        [ShortcutType.TodaysPractice] = ("practice", "See today's practice", "practicepage/"),
+        [ShortcutType.TodaysPractice] = ("practice", "Choose what to practise", "practicepage/"),
     };
 
     /// <summary>Three, whatever the day asks for.</summary>
@@ -30,8 +32,17 @@ internal static class ChallengeShortcuts
         select Rows.Leading(way.Icon, way.Title, () =>
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
-            RouterSingleton.PushUrl(way.Address);
+            RouterSingleton.PushUrl(
+                type == ShortcutType.ChordPracticeCollection ? way.Address + LatestChords() : way.Address);
             if (type == ShortcutType.TodaysPractice)
                 page.OnPracticeShortcutUsed.Raise(1);
         });
+
+    /// <summary>In turn. Nobody is asked for one that they haven't met, and every path begins with C.</summary>
+    private static string LatestChords()
+    {
+        var known = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct()
+            .TakeLast(ChordsToPractise).DefaultIfEmpty("C").ToArray() ?? ["C"];
+        return string.Join(',', Enumerable.Range(0, Strums).Select(i => known[i % known.Length]));
+    }
 }

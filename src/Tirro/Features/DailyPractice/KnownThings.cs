@@ -34,7 +34,7 @@ internal static class KnownThings
         [
             JsonNode.Object(
                 ("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
-                ("more", JsonNode.Object(("content", "More"), ("link", "learn/")))),
+                ("more", JsonNode.Object(("content", "More"), ("link", PlaceOnPath.WholePath)))),
         ];
     }
 

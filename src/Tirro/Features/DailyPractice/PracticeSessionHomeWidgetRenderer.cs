@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -82,7 +83,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         CoreModelLocator.CoreModel.ContentVisitDataCursor()
             .Swap(static visits => visits with { LearnPageFirstLoad = false });
         HomePageAnalytics.OnPracticeWidgetSelected("learn");
-        RouterSingleton.PushUrl("learn/");
+        RouterSingleton.PushUrl(PlaceOnPath.WholePath);
     }
 
     /// <summary>In a narrow column the tiles of the tasks stand in the middle of their room.</summary>

@@ -90,7 +90,8 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
         GetProgressionAmountForLearningPath(visitData) >= _rules.UnlockIndex;
 
-    /// <summary>How many modules of the learner's path are completed.</summary>
+    /// <summary>How many modules of the learner's path are completed. Whoever has chosen to begin further on knows what
+    /// comes before.</summary>
     public int GetProgressionAmountForLearningPath(ContentVisitData visitData) => GetProgressionAmountForTuningType(
         visitData, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
 
@@ -103,8 +104,11 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
             .. tuningType == TuningType.Baritone ? _rules.SearchTermsBaritone : _rules.SearchTermsStandard,
             .. _rules.SearchTermsDefault,
         ];
+        var path = ActivityDataManager.PathOf(tuningType);
+        var skipped = ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path)
+            .Take(visitData.GetFirstModule(path) - 1) ?? [];
         return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)
-            .Sum(entry => terms.Count(term => entry.Key.Contains(term)));
+            .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }
 
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)

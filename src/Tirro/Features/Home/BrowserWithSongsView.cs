@@ -39,12 +39,14 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
 
     /// <summary>What the cards tell about.</summary>
     private sealed record Learner(
-        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
-        bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs,
-        IAssocable<string, string> Answers)
+        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, int FirstModule,
+        PracticeSession Practice, bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning,
+        MySongData Songs, IAssocable<string, string> Answers)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
+            model.ContentVisits.GetFirstModule(
+                ActivityDataManager.PathOf(model.InstrumentDefinitionData.UkuleleTuning)),
             model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
             model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,
             model.InstrumentDefinitionData.UkuleleTuning, model.MySongs,

@@ -15,7 +15,7 @@ public sealed class Greeting : LifecycleBehaviour
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
-    private Greeting() => (_name.Wrap, _name.Shows) = (false, TextOverflow.Ellipsis);
+    private Greeting() => (_name.Wrap, _name.SmallestSize, _name.Shows) = (false, 16, TextOverflow.Ellipsis);
 
     public static SceneObject Build()
     {

@@ -10,7 +10,8 @@ using Orvo.Core;
 /// <summary>The learner's weeks, the day's tasks and the level, in the corner of a page.</summary>
 internal sealed class ProgressionHeader : LifecycleBehaviour
 {
-    public const float Width = 180;
+    /// <summary>With a streak of some hundred weeks.</summary>
+    public const float Width = 192;
 
     private readonly Chip _streak = new("flame", 54, "streak/");
     private readonly Chip _goal = new("check", 70, "practice/");

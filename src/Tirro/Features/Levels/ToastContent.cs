@@ -25,6 +25,7 @@ internal sealed class ToastContent
         _bar = bar.Require<ProgressBar>();
         _level = Parts.Label(
             $"LVL:{update.Before.Level}", "Chord 3", "text-primary", vertical: VerticalAlignment.Middle);
+        (_level.Wrap, _level.SmallestSize) = (false, 9);
         Object = new("Gain")
         {
             RectNode.Fill(), Pictures.Tile(Place.Left(12, 56, 56), look.Icon, look.GradientStyleId, wave: 0),

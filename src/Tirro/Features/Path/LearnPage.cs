@@ -115,7 +115,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             RouterSingleton.ReplaceCurrentUrl(Start, route: false);
         }
 
-        var url = Start + (isPath ? Switcher.PageFor(Switcher.Instrument.Value) : $"{address}");
+        var instrument = Switcher.Instrument.Value;
+        var url = Start + (isPath ? Switcher.PageFor(instrument) : Switcher.PageFor(instrument, $"{address}"));
         _wanted.Value = url.Split('?')[0];
         if (IsAwaited(_content.Value, _wanted.Value))
             _browser.AwaitPage();

@@ -8,6 +8,8 @@ using Orvo.Core;
 /// <summary>Each kind of ukulele has its own path, and courses beside it.</summary>
 internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
 {
+    private const string Chords = "chords.json";
+
     private bool? _isBaritone;
 
     public static IMutableObservable<InstrumentDefinitionData> Instrument =>
@@ -21,6 +23,11 @@ internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
             (_, LearnPageState.Courses) => "courses.json",
             _ => "standard.json",
         };
+
+    /// <summary>Whatever leads to the videos of all chords leads to those for the learner's own strings.</summary>
+    public static string PageFor(InstrumentDefinitionData instrument, string page) =>
+        instrument.UkuleleTuning == TuningType.Baritone && page.StartsWith(Chords, StringComparison.Ordinal)
+            ? "chords_bar.json" + page[Chords.Length..] : page;
 
     public static void ShowLearn() => Show(LearnPageState.Learn);
 

@@ -13,7 +13,7 @@ public sealed record UkuleleModel(
 {
     public static UkuleleModel Ukulele { get; } = new(
         "Ukulele",
-        "Chords and the tuner follow your tuning. The lessons are for G C E A, and for the baritone.",
+        "Chords and the tuner follow your tuning. The lessons are for G\u00A0C\u00A0E\u00A0A, and for the baritone.",
         [
             Tuning(TuningType.Standard, "Standard", "The usual one, with a high G", "c-chord", "G", "C", "E", "A"),
             Tuning(TuningType.LowG, "Low G", "The same with a deeper G string", "g-chord", "G", "C", "E", "A"),

@@ -39,9 +39,12 @@ internal sealed class SongCatalogReader(IStrummingProvider strumming, string cou
             catalog.ArtistById[id] = traditional;
 
         var beginning = DateTime.Now - AgeOfSongs;
-        foreach (var (id, song) in Entries(catalogJson["songs"]))
-            if (offered.Contains(id))
-                Try(id, () => AddSong(catalog, id, song, beginning));
+        var songs = Entries(catalogJson["songs"]).Where(song => offered.Contains(song.Key)).ToList();
+        foreach (var (id, song) in songs)
+            Try(id, () => AddSong(catalog, id, song, beginning));
+        // Whoever sees no song at all is told, and asks again once somebody has mended it.
+        if (songs.Count > 0 && catalog.Songs.Count == 0)
+            throw new FormatException("None of the songs can be read.");
         if (catalogOverlay is not null)
             AddTags(catalog, catalogOverlay);
         catalog.Categories = SetCategories(genreGroups ?? catalogJson, catalog.Songs);

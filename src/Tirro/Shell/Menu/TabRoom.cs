@@ -10,7 +10,14 @@ internal sealed class TabRoom
 
     public TabRoom()
     {
-        _places = Screens.Places(RectNode.Fill(), _wide);
+        _places = new()
+        {
+            TransformConfigs =
+            [
+                new(LayoutType.Any, RectNode.Fill()), new(LayoutType.PhoneLandscapeAny, _wide),
+                new(LayoutType.TabletAny, _wide),
+            ],
+        };
         Object = new("Tabs") { RectNode.Fill(), _places };
     }
 

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// <summary>Keeps a bubble beside an element, on a side where there is room. The bubble may move a little in its
-/// place.</summary>
+/// <summary>Keeps a bubble beside an element, on a side where there is room, or else on the one that has most. The
+/// bubble may move a little in its place.</summary>
 public sealed class BesideElement : Behaviour
 {
     private const float Gap = 20;
@@ -22,12 +22,13 @@ public sealed class BesideElement : Behaviour
         var (min, max) = Spotlight.BoxOf(Target, parent);
         var (room, size) = (parent.Rect.Size, Bubble.Size);
         var place = (min + max - size) / 2;
-        if (min.Y >= size.Y + Gap + Margin)
-            place.Y = min.Y - Gap - size.Y;
-        else if (room.Y - max.Y >= size.Y + Gap + Margin)
-            place.Y = max.Y + Gap;
+        var (below, above) = (min.Y, room.Y - max.Y);
+        var (left, right) = (min.X, room.X - max.X);
+        var wanted = size + new Vector2(Gap + Margin);
+        if (Math.Max(below, above) < wanted.Y && Math.Max(left, right) >= wanted.X)
+            place.X = left > right ? min.X - Gap - size.X : max.X + Gap;
         else
-            place.X = min.X > room.X - max.X ? min.X - Gap - size.X : max.X + Gap;
+            place.Y = below >= Math.Min(wanted.Y, above) ? min.Y - Gap - size.Y : max.Y + Gap;
         Rect.Anchor = Rect.Pivot = Vector2.Zero;
         Rect.SizeDelta = size;
         Rect.Position = Vector2.Clamp(place, new(Margin), Vector2.Max(new(Margin), room - size - new Vector2(Margin)));

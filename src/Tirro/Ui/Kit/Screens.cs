@@ -4,20 +4,20 @@ namespace Tirro.UI;
 internal static class Screens
 {
     /// <summary>A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like
-    /// that. The first may be the object's own, which changes with the screen, so it is remembered as it is
-    /// now.</summary>
-    public static UIComponentFreeTransformModifier Places(RectNode upright, RectNode wide, RectNode? tablet = null) =>
-        new()
+    /// that. A short upright phone can have its own. Any may be the object's own, which changes with the screen, so all
+    /// are remembered as they are now.</summary>
+    public static UIComponentFreeTransformModifier Places(
+        RectNode upright, RectNode wide, RectNode? tablet = null, RectNode? shorter = null) => new()
         {
             TransformConfigs =
-        [
-            new(LayoutType.Any, Copy(upright)), new(LayoutType.PhoneLandscapeAny, wide),
-            new(LayoutType.TabletAny, tablet ?? wide),
-        ],
+            [
+                new(LayoutType.Any, Copy(upright)), new(LayoutType.PhonePortraitSmall, Copy(shorter ?? upright)),
+                new(LayoutType.PhoneLandscapeAny, Copy(wide)), new(LayoutType.TabletAny, Copy(tablet ?? wide)),
+            ],
         };
 
     /// <summary>Another place only on a phone that lies.</summary>
-    public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Places(place, low, Copy(place));
+    public static UIComponentFreeTransformModifier Low(RectNode place, RectNode low) => Places(place, low, place);
 
     /// <summary>In a low window what one is asked to do comes first, and pictures beside it are smaller, or gone with
     /// 0.</summary>

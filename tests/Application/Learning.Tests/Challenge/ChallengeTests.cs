@@ -136,4 +136,21 @@ public sealed class ChallengeTests : ApplicationTest
                 way.Root.Destroy();
             }
     }
+
+    [Theory]
+    [InlineData(0, "C,C,C,C,C,C")]
+    [InlineData(2, "C,Am,C,Am,C,Am")]
+    [InlineData(3, "Am,F,C7,Am,F,C7")]
+    public void Nobody_is_sent_to_practise_chords_that_they_have_not_met(int modules, string chords)
+    {
+        Open("challenge/", model => model with
+        {
+            ContentVisits = Enumerable.Range(1, modules).Aggregate(
+                model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
+        });
+        var way = ChallengeShortcuts.SetupShortcuts(
+            Enumerable.Repeat(new DailyChallengeObjective { Type = ChallengeType.CompleteChordPractices }, 3), new());
+        way.First().Get<Button>()?.Clicked.Raise();
+        Assert.Equal([chords], Url.Parse(RouterSingleton.CurrentUrl).Query!["chords"]);
+    }
 }

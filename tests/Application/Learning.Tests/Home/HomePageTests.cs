@@ -50,8 +50,14 @@ public sealed class HomePageTests : ApplicationTest
             ContentVisits = model.ContentVisits.WithFirstModule("standard", 4)
                 .WithCollectionLessonCompleted("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4"),
         });
-        Assert.Contains(
-            Host.WaitFor("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Continue Module 4");
+        Host.WaitFor("Home continue");
+        Assert.True(IsOffered("Continue Module 4"));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 17));
+        Host.Step(5);
+        Assert.True(IsOffered("Begin Module 17"));
+
+        bool IsOffered(string module) =>
+            Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);
     }
 
     [Fact]
@@ -152,6 +158,9 @@ public sealed class HomePageTests : ApplicationTest
         var weeks = Host.WaitFor("flame").Find("Number")!.Require<TextLabel>();
         Assert.Equal("110", weeks.Text);
         Assert.True(weeks.Rect.Size.X >= weeks.PreferredWidth);
+        var head = Host.Find("Progress so far");
+        var (level, menu) = (head.Find("Level")!.Rect, head.Parent!.Find("menu")!.Rect);
+        Assert.True(level.WorldCorners()[2].X <= menu.WorldCorners()[0].X);
     }
 
     [Fact]

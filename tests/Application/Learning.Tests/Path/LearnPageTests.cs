@@ -216,6 +216,33 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_completes_a_path_sees_it_and_not_the_courses_that_they_saw_last()
+    {
+        Open("learn/");
+        Host.Click("Courses");
+        Host.WaitFor("Featured card");
+        ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
+            """{ "title": "Module 19 complete!", "button_text": "Back to the path", "continue_link": "learn/" }"""));
+        Host.WaitFor("Back to the path");
+        Host.Step(60);
+        Host.Click("Back to the path");
+        Host.WaitFor("LearnCard_Module");
+    }
+
+    [Fact]
+    public void A_baritone_gets_the_chord_videos_for_its_own_strings()
+    {
+        Open("learn/chords.json?breadcrumbs=practicepage/chords", static model => model with
+        {
+            InstrumentDefinitionData = new(Modules.Audio.Tuner.TuningType.Baritone),
+        });
+        Host.WaitFor("LearnCard");
+        Host.Click("LearnCard");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("video/", StringComparison.Ordinal));
+        Assert.Contains("module_bar_", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void Nothing_of_another_module_is_seen_where_there_is_none()
     {
         Open("learn/module_1_1.json");

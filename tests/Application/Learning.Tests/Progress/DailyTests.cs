@@ -224,6 +224,19 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Whoever_skips_modules_practises_what_they_know_already()
+    {
+        Begin();
+        Assert.True(Practice.Locked);
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithCollectionCompleted("module_1_1").WithFirstModule("standard", 9));
+        Host.Step(5);
+        Assert.Equal(4, Practice.Tasks?.Count);
+        var chords = ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress();
+        Assert.Equal(("C", "A"), (chords[0], chords[^1]));
+    }
+
+    [Fact]
     public void Each_instrument_practises_what_its_own_path_has_taught()
     {
         Begin();
@@ -373,12 +386,14 @@ public sealed class DailyTests : ApplicationTest
         Begin();
         var tracker = ActivityTimeTracker.Instance!;
         tracker.Object.Require<GenericActivityTimer>().Follow("strum/island");
+        Host.Step(60 * 5);
+        var yesterday = Model.DailyChallengeData.ChallengeDate;
         Host.Time.Start += TimeSpan.FromDays(1);
-        Host.Step(60 * 31);
+        Host.PassUntil(() => Model.DailyChallengeData.ChallengeDate != yesterday);
         Assert.Equal(0, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming));
         Host.Step(60 * 10);
         tracker.StopCurrentTracking();
-        Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 12);
+        Assert.InRange(tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeStrumming), 10, 10.1);
     }
 
     [Theory]

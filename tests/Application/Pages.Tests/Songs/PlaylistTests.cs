@@ -76,6 +76,36 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
+    public void ASongGoesOnTheLastOfManyPlaylists()
+    {
+        var now = PlaylistData.Now;
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            MySongs = model.MySongs with
+            {
+                Playlists = Enumerable.Range(1, 80).ToTrie(
+                    static day => $"{day}", day => new PlaylistData($"Day {day}", now.AddDays(-day), null, [])),
+            },
+        });
+        Click("three-dots", "Add to a playlist");
+        var sheet = Host.Find("Playlists");
+        Assert.Equal(1, sheet.Rect.Scale.X);
+        Host.Wheel(Host.MiddleOf("Day 3"), -200);
+        Host.Step(60);
+        Click("Day 80");
+        Assert.Single(Songs.Playlists["80"].Songs);
+        // The keys lead there as well. What has the song already can't be chosen.
+        Click("three-dots", "Add to a playlist");
+        Host.Key(Key.Tab, KeyModifiers.Shift);
+        Host.Step(30);
+        var (row, window) = (Host.Find("Day 79").Rect.WorldMiddle, Host.Find("Window").Rect.WorldCorners());
+        Assert.InRange(row.Y, window[0].Y, window[2].Y);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Single(Songs.Playlists["79"].Songs);
+    }
+
+    [Fact]
     public void AnArtistIsHiddenAndComesBack()
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");

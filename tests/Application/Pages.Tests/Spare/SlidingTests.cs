@@ -117,6 +117,20 @@ public sealed class SlidingTests : StageTest
         Assert.Equal(new Vector2(90, height), grid.CellSize);
     }
 
+    /// <summary>Where one unit is less than a pixel.</summary>
+    [Fact]
+    public void CellsFillTheWidthOfAPageThatIsShownSmaller()
+    {
+        GridGroup grid = new() { Columns = 1, CellSize = new(5, 80) };
+        Host.Stage.Scenes.Load("Small", new SceneObject("Page")
+        {
+            new Canvas { Reference = new(824, 1784) },
+            new SceneObject("Grid") { RectNode.Fill(), grid, new AdjustGridLayoutCellSize() },
+        });
+        Host.Step(2);
+        Assert.Equal(824, grid.CellSize.X, 0.1f);
+    }
+
     [Fact]
     public void DragsAcrossALeakyViewMoveTheOneAroundIt()
     {

@@ -8,10 +8,11 @@ namespace Playing.Tests;
 
 public sealed class SongTabsTests : SongPageTest
 {
-    [Fact]
-    public void ALessonWaitsWhileTheLearnerLooksAtItsStrumAndItsChords()
+    [Theory]
+    [InlineData("karaoke/101/player/?collection=module_1&lesson_number=6&module_number=1")]
+    [InlineData("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5")]
+    public void ALessonWaitsWhileTheLearnerLooksAtItsStrumAndItsChords(string lesson)
     {
-        const string lesson = "karaoke/101/player/?collection=module_1&lesson_number=6&module_number=1";
         Open(lesson);
         CoreModelLocator.CoreModel.Swap(static model => model with
         {

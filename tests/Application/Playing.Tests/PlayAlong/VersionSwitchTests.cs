@@ -40,6 +40,10 @@ public sealed class VersionSwitchTests : StageTest
         Host.Step(20);
         Assert.Equal([SongStreamVersion.BandNoVocals], _told);
         Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
+        // In another window there is other room.
+        Host.Find("Song").Rect.Width = 240;
+        Host.Step();
+        Assert.Equal(Host.Find("No tune").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
     }
 
     [Fact]

@@ -38,7 +38,8 @@ public sealed class ChordPracticeTests : ApplicationTest
                 ChordQuizTutorialShown = true,
             },
         });
-        Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.Find<ChordPracticeViewContent>() is { Value.InstrumentDefinition: not null });
         Host.Step(60);
         Content.OnChordEvent.AddListener(
             (kind, chord) => _heard.Add(kind == ChordEventType.CorrectChord ? chord : "end"));
@@ -221,6 +222,14 @@ public sealed class ChordPracticeTests : ApplicationTest
         Strum("C", 0.5);
         Assert.Equal(["C", "Am", "end", "C"], _heard);
     }
+
+    [Theory]
+    [InlineData("C,Am,C,Am", 4, "All 4 chords heard")]
+    [InlineData("C,C", 2, "C heard 2 times")]
+    [InlineData("C,Am", 1, "1 of 2 chords heard")]
+    public void TheEndNamesWhatWasHeard(string chords, int played, string said) =>
+        Assert.Equal(said, ChordPracticeEnding.Of(
+            ExerciseTypes.ChordPractice, [chords.Split(',')], played).Description);
 
     /// <summary>As the path leads to it.</summary>
     [Fact]

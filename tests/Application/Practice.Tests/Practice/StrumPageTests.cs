@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Orvo.Core;
 using Orvo.Music.Strum;
 using Orvo.UI;
@@ -70,6 +71,22 @@ public sealed class StrumPageTests : ApplicationTest
             var heard = Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo;
             Assert.Equal(0, Math.IEEERemainder(Content.Strumming.Video!.Beat - heard, 4), 0.05);
         }
+    }
+
+    [Theory]
+    [InlineData(TuningType.LowG, true)]
+    [InlineData(TuningType.Baritone, false)]
+    public void AFilmIsForThoseWhoHaveTheStringsThatItNames(TuningType tuning, bool isOffered)
+    {
+        Open("practice/strum/8-2?bpm=100", model => model with
+        {
+            TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
+            InstrumentDefinitionData = new(tuning),
+        });
+        Host.WaitFor("Play");
+        Host.StepUntil(() => Title.Length > 0);
+        Host.Step(60);
+        Assert.Equal(isOffered, Host.Stage.Scenes.Find("Segments") is not null);
     }
 
     /// <summary>Also if it isn't seen from the beginning.</summary>

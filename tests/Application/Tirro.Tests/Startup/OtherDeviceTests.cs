@@ -12,7 +12,13 @@ public sealed class OtherDeviceTests : ApplicationTest
     private void PlayElsewhere()
     {
         var owner = Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro/owner");
-        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Sofa","deviceModel":"Tablet","owner":"other"}"""));
+        // Whoever has claimed it later is heard, also while an own claim is on its way.
+        Wait(owner.SetRawJsonValueAsync($$"""
+            {
+              "deviceName": "Sofa", "deviceModel": "Tablet", "owner": "other",
+              "timestamp": "{{Host.Time.GetUtcNow().UtcDateTime:O}}"
+            }
+            """));
         Host.StepUntil(() => !CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Step(60);
     }

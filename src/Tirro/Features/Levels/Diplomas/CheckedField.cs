@@ -8,9 +8,11 @@ internal sealed class CheckedField
 {
     private readonly FormField _field;
 
-    public CheckedField(string title, string hint, string pattern, Action changed)
+    /// <param name="longest">It takes no more characters.</param>
+    public CheckedField(string title, string hint, string pattern, Action changed, int longest = int.MaxValue)
     {
         _field = new(title, hint);
+        _field.Input.MostCharacters = longest;
         _field.Object.Add(new TextFieldValidator
         {
             InputField = _field.Input, ValidatorRegex = pattern, OnValidInput = { _ => Show(true) },

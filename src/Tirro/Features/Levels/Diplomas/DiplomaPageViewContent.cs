@@ -13,7 +13,8 @@ using Orvo.Core;
 /// certificate.</summary>
 internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBack
 {
-    private const string SomeName = @"\s*\S.{0,59}";
+    private const string SomeName = @"\s*\S.*";
+    private const int LongestName = 60;
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
@@ -118,7 +119,7 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
     {
         CheckedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) }, new IntoView() };
-        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid);
+        name = new("Your name", "As it should appear on the diploma", SomeName, CheckValid, LongestName);
         email = new("Your email", "name@example.com", Fields.SomeAddress, CheckValid);
         claim.Add(Buttons.Primary(
             "Claim my diploma", () => OpenDiplomaClaimedCta(diploma, name.Text, email.Text), icon: "diploma"));

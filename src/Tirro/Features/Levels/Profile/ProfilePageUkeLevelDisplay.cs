@@ -33,6 +33,7 @@ internal sealed class ProfilePageUkeLevelDisplay
 
     public ProfilePageUkeLevelDisplay()
     {
+        (_stars.Wrap, _stars.SmallestSize) = (false, 10);
         var track = Colour.White.WithAlpha(0.2f);
         var bar = Progress.Bar(Place.Bottom(10, 24, 20), 0, "accent1", track);
         _bar = bar.Require<ProgressBar>();

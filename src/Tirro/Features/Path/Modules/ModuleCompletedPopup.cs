@@ -150,10 +150,11 @@ internal sealed class ModuleCompletedPopup
     private void GoOn()
     {
         _end.Dismiss("continue");
+        var next = _data.ContinueLink == "learn/" ? PlaceOnPath.WholePath : _data.ContinueLink;
         if (RouterSingleton.CurrentUrl.StartsWith("learn/module", StringComparison.Ordinal))
-            RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
+            RouterSingleton.ReplaceCurrentUrl(next, route: true);
         else
-            RouterSingleton.PushUrl(_data.ContinueLink);
+            RouterSingleton.PushUrl(next);
     }
 
     private void Leave(string address)

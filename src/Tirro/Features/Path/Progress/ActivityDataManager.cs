@@ -36,9 +36,9 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public Task ResetActivityData() => LoadActivityData();
 
-    public string GetTuningType() =>
-        CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone
-            ? "baritone" : "standard";
+    public string GetTuningType() => PathOf(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+
+    public static string PathOf(TuningType tuning) => tuning == TuningType.Baritone ? "baritone" : "standard";
 
     /// <summary><see cref="JsonNode.Missing"/> if there is none.</summary>
     public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;

@@ -8,6 +8,6 @@ public interface IPracticeSessions
     /// <summary>The lessons have been loaded.</summary>
     void LoadPracticeSessionData(JsonNode document);
 
-    /// <summary>How many modules of the learner's path are completed.</summary>
+    /// <summary>How many modules of the learner's path are completed or were skipped.</summary>
     int GetProgressionAmountForLearningPath(ContentVisitData visitData);
 }

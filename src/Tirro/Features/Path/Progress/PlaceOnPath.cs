@@ -5,6 +5,9 @@ namespace Tirro.Learning;
 /// <summary>Where the learner is on the path, asked along with all else that they have done.</summary>
 public static class PlaceOnPath
 {
+    /// <summary>The path itself, also for somebody who has looked at the courses beside it last.</summary>
+    public const string WholePath = "learn/?whole_path=true";
+
     extension(Progression)
     {
         /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where

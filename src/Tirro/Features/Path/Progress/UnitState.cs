@@ -11,7 +11,7 @@ internal readonly record struct UnitState(string Path, int Done, int Total, bool
 {
     public static UnitState Of(Diploma diploma)
     {
-        var (unit, path) = (diploma.Index, diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard");
+        var (unit, path) = (diploma.Index, ActivityDataManager.PathOf(diploma.LearningPathType));
         if (ActivityDataManager.Instance is not { } lessons
             || lessons.GetLessonsForUnit(unit, path).Count is not (var total and > 0))
             return new(path, 0, 0, false);

@@ -52,10 +52,11 @@ internal sealed class ChordPreview
             RectNode.Fill(),
             new SceneObject("Chord now")
             {
-                nowPlace, Screens.Places(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f)),
+                nowPlace, Screens.Places(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f), Place.At(0, 0, 264, 190)),
                 new SceneObject("Name of the chord")
                 {
-                    now, Screens.Places(now, Scaled(0, 0, LowName), Place.At(-14, 0, 184, 76)),
+                    now,
+                    Screens.Places(now, Scaled(0, 0, LowName), Place.At(-14, 0, 184, 76), Place.At(0, 40, 100, 110)),
                     new SceneObject("Completeness")
                     {
                         Place.At(0, 0, RingSize, RingSize),
@@ -63,12 +64,18 @@ internal sealed class ChordPreview
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
                     _now,
-                    Parts.Text("Now", "Overline", word, "text-secondary").With(Screens.Low(word, Place.Nowhere())),
-                    new SceneObject("Name") { name, Screens.Low(name, lowName), _name },
+                    Parts.Text("Now", "Overline", word, "text-secondary").With(
+                        Screens.Places(word, Place.Nowhere(), word, Place.Nowhere())),
+                    new SceneObject("Name")
+                    {
+                        name, Screens.Places(name, lowName, name, Place.At(0, 76, 100, 28)), _name,
+                    },
                 },
                 new SceneObject("Diagram")
                 {
-                    diagram, Screens.Low(diagram, Place.At(0, 80 * LowName, 184, 217)), _nowBoard,
+                    diagram,
+                    Screens.Places(
+                        diagram, Place.At(0, 80 * LowName, 184, 217), diagram, Scaled(104, 0, 0.87f, 217)), _nowBoard,
                 },
             },
         };
@@ -77,7 +84,8 @@ internal sealed class ChordPreview
             _card,
             new SceneObject("Design")
             {
-                whole, new FillScaled(), Screens.Places(whole, Place.Middle(216, 300), Place.Middle(292, 592)),
+                whole, new FillScaled(),
+                Screens.Places(whole, Place.Middle(216, 300), Place.Middle(292, 592), Place.Middle(372, 190)),
                 _nowPart, _nextPart,
             },
         };
@@ -161,7 +169,8 @@ internal sealed class ChordPreview
         return new("Next chord")
         {
             new Group { Alpha = BesideNow }, place,
-            Screens.Places(place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198)), _next,
+            Screens.Places(
+                place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198), Scaled(278, 32, 0.89f, 178)), _next,
             Parts.Text("Next", "Overline", word, "text-secondary").With(
                 Screens.Places(word, word, Place.At(145, 54, 80, 16))),
             new SceneObject("Diagram")
@@ -179,9 +188,9 @@ internal sealed class ChordPreview
         return new SceneObject(name) { nowhere, Screens.Places(nowhere, nowhere, place) }.With(look);
     }
 
-    private static RectNode Scaled(float x, float y, float scale)
+    private static RectNode Scaled(float x, float y, float scale, float height = 300)
     {
-        var place = Place.At(x, y, 184, 300);
+        var place = Place.At(x, y, 184, height);
         place.Scale = new(scale);
         return place;
     }

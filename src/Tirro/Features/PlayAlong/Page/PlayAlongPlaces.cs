@@ -50,8 +50,25 @@ internal static class PlayAlongPlaces
     public static SceneObject Microphone(SceneObject chip) => Slot(chip,
         At(1, 1, -95, -70, 150, 32), At(1, 1, -229, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
-    public static SceneObject Versions(SceneObject versions) => Slot(versions,
-        Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), At(0.5f, 1, 90, -36, 440, 44));
+    /// <summary>In a large window they stand between the microphone and the heart, and shrink with the room
+    /// there.</summary>
+    public static SceneObject Versions(SceneObject versions)
+    {
+        versions.Add(new LayoutElement());
+        versions.Add(new UIComponentLayoutElementModifier
+        {
+            LayoutElementConfigs =
+            [
+                new(LayoutType.Any, new() { Flexible = Vector2.One }),
+                new(LayoutType.TabletAny, new() { Preferred = new(440, -1), Flexible = new(0, 1) }),
+            ],
+        });
+        var between = Place.Top(44, 14);
+        between.SetOffsets(new(449, -58), new(-182, -14));
+        return Slot(versions,
+            Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), between).With(
+            new HorizontalGroup { Alignment = new(0.5f) });
+    }
 
     public static SceneObject Menu(SceneObject button) =>
         Slot(button, At(1, 1, -30, -28, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
@@ -60,7 +77,7 @@ internal static class PlayAlongPlaces
         At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
 
     public static SceneObject Playlist(SceneObject controls) =>
-        Slot(controls, Place.Top(44, 6, 54), At(0.62f, 0, 0, WidePanel + 30, 100, 44), Place.At(226, 14, 80, 44));
+        Slot(controls, Place.Top(44, 6, 54), At(0.62f, 0, 0, WidePanel + 30, 100, 44), Place.At(240, 74, 80, 44));
 
     public static SceneObject Favourite(SceneObject heart) => Slot(heart,
         At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));

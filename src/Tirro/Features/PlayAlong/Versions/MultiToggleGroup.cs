@@ -3,7 +3,7 @@ using Modules.Content.Music;
 namespace Tirro.PlayAlong;
 
 /// <summary>Lets the learner choose among the versions that a song's sound comes in.</summary>
-public sealed class MultiToggleGroup : LifecycleBehaviour
+public sealed class MultiToggleGroup : LifecycleBehaviour, ISizeChanged
 {
     private const float BackgroundPadding = 5;
 
@@ -43,6 +43,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour
         Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], tells: false);
         ResizeBackground();
     }
+
+    public void SizeChanged() => ResizeBackground();
 
     public void SetStateFromButton(int stateIndex) => SetState((SongStreamVersion)stateIndex);
 

@@ -42,7 +42,7 @@ internal static class ChordPracticeEnding
         var due = chords.Sum(static group => group.Count);
         return played == 0 ? "We heard none this time. Pluck string by string, and you find the quiet one."
             : played < due ? $"{played} of {due} chords heard"
-            : chords.Count > 1 ? $"All {due} chords heard"
+            : chords.SelectMany(static group => group).Distinct().Count() > 1 ? $"All {due} chords heard"
             : $"{ChordNames.Printed(chords[0][0])} heard {(due == 1 ? "once" : $"{due} times")}";
     }
 

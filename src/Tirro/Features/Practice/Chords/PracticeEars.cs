@@ -163,8 +163,9 @@ internal sealed class PracticeEars : BasicBehaviour
             return;
         _look.Bar.Progress = 100 * Math.Clamp(completeness, 0, 1);
         var asksForTuning = _hints.OffersTuner && completeness <= 0;
-        // A neighbour of the chord may have all of its notes, and another one besides.
-        _look.Words.Text = _isAccepted && completeness >= 1 ? "That's it"
+        // A neighbour of the chord may have all of its notes, and another one besides. What was right stays so while
+        // the strings are muted.
+        _look.Words.Text = _isAccepted ? "That's it"
             : WantsPlucks && !asksForTuning ? "Pluck the strings one by one"
             : _hints.Words ?? (completeness < Nearly ? "Strum, and let it ring" : "Nearly there, keep it ringing");
     }

@@ -1,4 +1,6 @@
+using Modules.Audio.Tuner;
 using Orvo.Music.Strum;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -38,11 +40,13 @@ internal sealed class StrumVideo
     /// <summary>Whoever already plays can join in.</summary>
     public SceneEvent Loaded { get; } = [];
 
-    /// <summary>Few patterns have one.</summary>
+    /// <summary>Few patterns have one, and the strings in it bear the names G, C, E and A.</summary>
     public bool Open(string strumId)
     {
         var address = $"videos/{strumId}.avi";
-        if (!File.Exists(Path.Combine(Folders.Packaged, address)))
+        var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        if (tuning is not (TuningType.Standard or TuningType.LowG)
+            || !File.Exists(Path.Combine(Folders.Packaged, address)))
         {
             _address = "";
             _player.Close();

@@ -33,7 +33,8 @@ internal static class Price
     private static NumberFormatInfo? FormatOf(string currency)
     {
         var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures).FirstOrDefault(
-            culture => new RegionInfo(culture.Name).ISOCurrencySymbol == currency);
+            // A system without languages has one that belongs nowhere.
+            culture => culture.Name.Length > 0 && new RegionInfo(culture.Name).ISOCurrencySymbol == currency);
         if (culture is null)
             return null;
         var format = (NumberFormatInfo)culture.NumberFormat.Clone();

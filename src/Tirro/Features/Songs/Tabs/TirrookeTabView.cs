@@ -24,8 +24,11 @@ public sealed class TirrookeTabView : Behaviour
     public static void RouteForSong(string route)
     {
         var names = route.Split('/');
-        var (address, present) = ($"{names[1]}/{CurrentSongId}/{names[2]}", RouterSingleton.CurrentUrl);
-        if (present.StartsWith($"karaoke/{CurrentSongId}/player", StringComparison.Ordinal))
+        var (pages, present) = ($"{names[1]}/{CurrentSongId}/", RouterSingleton.CurrentUrl);
+        var address = pages + names[2];
+        // A lesson has an address of its own.
+        if (!present.StartsWith(pages, StringComparison.Ordinal)
+            || present.StartsWith(pages + "player", StringComparison.Ordinal))
             Own.Player = present;
         RouterSingleton.GoOn(names[2] == "player" && Own.Player is { } player ? player : address);
     }

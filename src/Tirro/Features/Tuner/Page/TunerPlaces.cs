@@ -8,6 +8,9 @@ internal static class TunerPlaces
     private const float BarHeight = 68;
     private const float Head = 0.435f;
 
+    /// <summary>On both sides of the words.</summary>
+    private const float Margin = 14;
+
     public static SceneObject Modes(ModeSwitch modes) => Slot("Modes", modes.Object,
         Place.Top(ModeSwitch.Height, BarHeight),
         Place.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
@@ -25,9 +28,12 @@ internal static class TunerPlaces
     {
         // As large as the other words there, for who tunes sits further away.
         const float scale = 1.4f, aside = (1 - 1 / scale) / 4;
-        RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), large = Share(aside, 0.31f, 0.5f - aside, 0.39f);
+        RectNode upright = Share(0, Head, 1, 0.556f, bottom: 52), low = Share(0, 0, 0.5f, 0.14f),
+            large = Share(aside, 0.31f, 0.5f - aside, 0.39f);
         large.Scale = new(scale);
-        return new("Hint") { upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), large), hint };
+        foreach (var place in new[] { upright, low, large })
+            place.SizeDelta -= new Vector2(2 * Margin, 0);
+        return new("Hint") { upright, Screens.Places(upright, low, large), hint };
     }
 
     /// <summary>The neck ends below the lower edge.</summary>

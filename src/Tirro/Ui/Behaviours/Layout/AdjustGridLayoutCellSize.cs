@@ -32,7 +32,7 @@ public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
         var count = Math.Max(1, Math.Max(grid.Columns, grid.Rows));
         var stretched = (Rect.Size[axis] - grid.Padding.Both(axis) - grid.Spacing[axis] * (count - 1)) / count;
         if (Expand == Axis.X)
-            stretched = Math.Clamp(stretched, 0, Stage.Running.Surface.Width);
+            stretched = Math.Clamp(stretched, 0, Stage.Running.Surface.Width / Rect.ToWorld.M11);
         var other = Ratio == RatioMode.Fixed ? stretched * CellRatio : grid.CellSize[1 - axis];
         grid.CellSize = Expand == Axis.X ? new(stretched, other) : new(other, stretched);
     }

@@ -5,10 +5,20 @@ internal static class Menus
 {
     private const float RowHeight = 56;
 
+    /// <summary>Above and below all actions.</summary>
+    private const float Edge = 4;
+
+    /// <summary>Half a row at the end tells that there are more.</summary>
+    private const float MostSeen = 6.5f;
+
+    /// <summary>It scrolls where there are many.</summary>
     public static SceneObject Card(string name, params IEnumerable<SceneObject> actions)
     {
-        var card = Cards.Column(name, 0, actions);
-        card.Get<VerticalGroup>()?.Padding = new(0, 4);
+        SceneObject[] all = [.. actions];
+        if (all.Length > MostSeen)
+            return Scrolling(name, all);
+        var card = Cards.Column(name, 0, all);
+        card.Get<VerticalGroup>()?.Padding = new(0, Edge);
         return card;
     }
 
@@ -29,5 +39,22 @@ internal static class Menus
             action.With(new Touchable()).With(new Button { Clicked = { clicked } })
                 .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
         return leadsOn ? action.With(Parts.Icon("forward", Place.Right(20, 16, 16), "grey/400")) : action;
+    }
+
+    private static SceneObject Scrolling(string name, IEnumerable<SceneObject> actions)
+    {
+        var rows = Place.Top(0, margin: Edge);
+        var card = Cards.Card(name, RectNode.Fill());
+        card.Add(new LayoutElement { Preferred = new(-1, MostSeen * RowHeight + Edge) });
+        return card.With(new SceneObject("Window")
+        {
+            // The ring around the one in focus is seen, too.
+            Place.Inside(-Edge, 0, -Edge, 0), new Mask { Radius = Cards.Radius }, new ScrollView { Content = rows },
+            new SceneObject("Rows")
+            {
+                rows, new SizeToContent { Vertical = Fit.Preferred },
+                new VerticalGroup { Padding = new(0, Edge), ForceExpand = (true, false) },
+            }.With(actions),
+        });
     }
 }

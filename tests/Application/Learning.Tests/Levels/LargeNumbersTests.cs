@@ -1,0 +1,32 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Learning.Tests;
+
+/// <summary>After years of practice.</summary>
+public sealed class LargeNumbersTests : ApplicationTest
+{
+    [Fact]
+    public void StarsAndLevelsStandOnOneLine()
+    {
+        Open("profile/", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                CategoryLevelData = new(294, 294, 99_000, 294, 294, 99_000, 294, 294, 99_000, 294, 294, 99_000),
+            },
+        });
+        Host.Step(60);
+        AssertOneLine(Host.Find("Stars"), "1172");
+        Host.Find("Progress toast").Get<ProgressionToast>()!.ShowToast(new(
+            ProgressionCategory.Chords, new(294, 99_000, 0, 1_000), new(294, 99_500, 500, 1_000)));
+        AssertOneLine(Host.WaitFor("Gain").Find("Level")!, "LVL:294");
+    }
+
+    private static void AssertOneLine(SceneObject place, string text)
+    {
+        var label = place.GetBelow<TextLabel>()!;
+        Assert.Equal((text, 1), (label.Text, label.Layout.LineCount));
+        Assert.True(label.Layout.Width <= label.Rect.Width + 0.1f);
+    }
+}

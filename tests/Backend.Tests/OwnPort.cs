@@ -1,0 +1,26 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Backend.Tests;
+
+/// <summary>A port of this computer that nobody else gets, whether somebody listens there now or not: other tests look
+/// for free ones all the time.</summary>
+internal sealed class OwnPort : IDisposable
+{
+    private readonly Socket _place = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+
+    public OwnPort()
+    {
+        _place.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        Number = ((IPEndPoint)_place.LocalEndPoint!).Port;
+        // Other systems let nobody listen where a port is only kept.
+        if (!OperatingSystem.IsLinux())
+            _place.Dispose();
+    }
+
+    public int Number { get; }
+
+    public string Address => $"http://127.0.0.1:{Number}";
+
+    public void Dispose() => _place.Dispose();
+}
