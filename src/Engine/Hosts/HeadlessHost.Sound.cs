@@ -20,8 +20,8 @@ public sealed partial class HeadlessHost
     /// <summary>Another program uses it, and nobody else hears anything.</summary>
     public bool IsMicrophoneTaken { get; set; }
 
-    /// <summary>So many open and give no sound before one does.</summary>
-    public int DeafMicrophones { get; set; }
+    /// <summary>So many times it opens and gives no sound.</summary>
+    public int DeafAttempts { get; set; }
 
     public bool IsMicrophoneOpen { get; private set; }
 
@@ -66,7 +66,7 @@ public sealed partial class HeadlessHost
 
     public bool OpenMicrophone(int attempt)
     {
-        _isDeaf = attempt < DeafMicrophones;
+        _isDeaf = attempt < DeafAttempts;
         return IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
     }
 

@@ -54,8 +54,7 @@ public interface IHost
     IReadOnlyList<string> MicrophoneNames { get; }
 
     /// <summary>Samples go to the stage's microphone from now on. False where there is no device.</summary>
-    /// <param name="attempt">0 takes the one that the person has chosen. It may open and give no sound; then the next
-    /// attempts take the others in turn.</param>
+    /// <param name="attempt">How often it has opened and given no sound. The system may have it twice.</param>
     bool OpenMicrophone(int attempt);
 
     void CloseMicrophone();

@@ -108,13 +108,17 @@ internal sealed unsafe class SoundDevices : IDisposable
         return false;
     }
 
-    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead
-    /// one.</summary>
+    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead one.
+    /// Another microphone than the person's own is never taken.</summary>
     private static SDL_AudioDeviceID Input(int attempt)
     {
         using var devices = SDL_GetAudioRecordingDevices();
-        var place = attempt % ((devices?.Count ?? 0) + 1);
-        return place == 0 ? SDL_AUDIO_DEVICE_DEFAULT_RECORDING : devices![place - 1];
+        var name = SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING);
+        List<SDL_AudioDeviceID> alike = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
+        for (var i = 0; i < devices?.Count; i++)
+            if (SDL_GetAudioDeviceName(devices[i]) == name)
+                alike.Add(devices[i]);
+        return alike[attempt % alike.Count];
     }
 
     /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>

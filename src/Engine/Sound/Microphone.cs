@@ -7,8 +7,8 @@ public interface IMicrophoneListener
 }
 
 /// <summary>One device for all listeners. It is open while somebody listens, the person has agreed, and the application
-/// is not paused. One that is missing or taken is tried again every second, and one that gives no sound makes way for
-/// the next.</summary>
+/// is not paused. One that is missing or taken is tried again every second, and one that gives no sound is opened
+/// anew.</summary>
 public sealed class Microphone
 {
     /// <summary>Samples a second.</summary>
@@ -89,7 +89,7 @@ public sealed class Microphone
         _isSilent |= silence >= Patience;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
         if (silence >= Patience * (1 << Math.Min(_attempt, MostPatience)))
-            TryNext();
+            TryAgain();
         if (IsOpen)
             Enter(_isSilent ? MicrophoneState.Busy : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
@@ -118,7 +118,7 @@ public sealed class Microphone
         Enter(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
     }
 
-    private void TryNext()
+    private void TryAgain()
     {
         _attempt++;
         Close();

@@ -79,12 +79,12 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void One_that_gives_no_sound_makes_way_for_the_next()
+    public void One_that_gives_no_sound_is_opened_anew()
     {
         var microphone = Host.Stage.Microphone;
         Ear ear = new();
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        Host.DeafMicrophones = 2;
+        Host.DeafAttempts = 2;
         microphone.Add(ear);
         Host.Step(200);
         Assert.Equal(MicrophoneState.Busy, microphone.State);
