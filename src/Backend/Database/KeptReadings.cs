@@ -77,20 +77,26 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         }
 
         reading.IsAhead = newReader is not null;
-        var value = await reading.EndAsync(static () => { });
-        return _readings.Remove(reading) ? (true, value) : default;
+        try
+        {
+            var value = await reading.EndAsync(static () => { });
+            return _readings.Contains(reading) ? (true, value) : default;
+        }
+        finally
+        {
+            _readings.Remove(reading);
+        }
     }
 
     private async Task<string> PartsOfAsync(KeptNodes kept, string[] path)
     {
         if (_ahead is { } ahead && ahead.Path.AsSpan().SequenceEqual(path))
         {
-            var parts = await ahead.Parts;
-            if (_ahead == ahead)
-            {
-                _ahead = null;
-                return parts;
-            }
+            await Task.WhenAny(ahead.Parts);
+            var isStillRight = _ahead == ahead;
+            _ahead = null;
+            if (isStillRight && ahead.Parts.IsCompletedSuccessfully)
+                return ahead.Parts.Result;
         }
 
         return await kept.PartsOf(tree, path);
