@@ -74,6 +74,21 @@ public class DatabaseTests : DevicesTest
         Assert.Equal("", await node.Child("none").ReadKnownAsync(lines));
     }
 
+    /// <summary>As while the disk is busy.</summary>
+    [Fact]
+    public async Task WhatCouldNotBeReadAheadIsReadOnceMore()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetRawJsonValueAsync("""{"years":{"b":"x"}}""");
+        await node.GetKnownValueAsync(["years"]);
+        var tries = 0;
+        Func<INodeReader> lines = () =>
+            Interlocked.Increment(ref tries) == 1 ? throw new IOException("Not now.") : new Lines();
+        node.Child("years").ReadAhead(lines);
+        await Assert.ThrowsAsync<IOException>(() => node.Child("years").ReadKnownAsync(lines));
+        Assert.Equal("b=x", await node.Child("years").ReadKnownAsync(lines));
+    }
+
     [Fact]
     public async Task WritingReplacesAndAScalarGivesWayToChildren()
     {

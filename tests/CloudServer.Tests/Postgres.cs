@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.ComponentModel;
 using System.Diagnostics;
 using Npgsql;
 
@@ -23,7 +24,16 @@ internal sealed class Postgres
         // It refuses to run as root.
         if (Environment.UserName == "root")
             Run("chown", "postgres", _folder);
-        RunAs("initdb", "-D", Data, "-U", "postgres", "-A", "trust", "-E", "UTF8", "--locale=C", "--no-sync");
+        try
+        {
+            RunAs("initdb", "-D", Data, "-U", "postgres", "-A", "trust", "-E", "UTF8", "--locale=C", "--no-sync");
+        }
+        catch (Exception error) when (error is Win32Exception or InvalidOperationException)
+        {
+            // It is there only in part, or refuses a user whom the system doesn't know by name.
+            Assert.Skip($"PostgreSQL can't be used here: {error.Message}");
+        }
+
         Start();
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {

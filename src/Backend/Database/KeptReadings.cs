@@ -65,46 +65,39 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         if (later is null && newReader is null)
             return (true, open.Aggregate(kept.Read(tree, path), (value, writes) => Tree.After(value, path, writes)));
         var query = QueryOf(path, later, newReader);
-        var begun = _readings.Find(ahead => ahead.IsAhead && ahead.IsOf(query));
-        var reading = begun ?? kept.BeginReading(tree, query);
-        // A reader can't hear of changes: it is of no use any more then.
-        reading.IsAhead = newReader is not null;
-        if (begun is null)
+        var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
+        if (reading is null)
         {
+            reading = kept.BeginReading(tree, query);
+            // Of no use any more once it would have to hear of something.
+            reading.IsAhead = newReader is not null;
             if (!open.All(reading.Hear))
                 return default;
             _readings.Add(reading);
         }
 
-        object? value;
-        var isValid = false;
+        reading.IsAhead = newReader is not null;
         try
         {
-            value = await reading.EndAsync(static () => { });
+            var value = await reading.EndAsync(static () => { });
+            return _readings.Contains(reading) ? (true, value) : default;
         }
         finally
         {
-            // Whoever tries again after an error begins anew.
-            isValid = _readings.Remove(reading);
+            _readings.Remove(reading);
         }
-
-        return isValid ? (true, value) : default;
     }
 
     private async Task<string> PartsOfAsync(KeptNodes kept, string[] path)
     {
         if (_ahead is { } ahead && ahead.Path.AsSpan().SequenceEqual(path))
-            try
-            {
-                var parts = await ahead.Parts;
-                // Nothing was written meanwhile.
-                if (_ahead == ahead)
-                    return parts;
-            }
-            finally
-            {
-                _ahead = null;
-            }
+        {
+            await Task.WhenAny(ahead.Parts);
+            var isStillRight = _ahead == ahead;
+            _ahead = null;
+            if (isStillRight && ahead.Parts.IsCompletedSuccessfully)
+                return ahead.Parts.Result;
+        }
 
         return await kept.PartsOf(tree, path);
     }

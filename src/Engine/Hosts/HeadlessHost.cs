@@ -42,8 +42,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     /// <summary>Whether other threads have work that the frames should not run ahead of.</summary>
     public Func<bool> IsAwaited { get; set; } = static () => false;
 
-    /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is held
-    /// back by somebody, and has no more than a breath in each frame until something comes again.</summary>
+    /// <summary>How long a frame waits for that work, however busy the machine is. What didn't come in that time is
+    /// held back by somebody, and has no more than a breath in each frame until something comes again.</summary>
     public TimeSpan Patience { get; init; } = Breath;
 
     public Stage Stage { get; }

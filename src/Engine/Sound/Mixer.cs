@@ -69,6 +69,14 @@ public sealed class Mixer
         _starting.Add(voice);
     }
 
+    /// <summary>Sounds so many seconds after whatever else is started in this frame, however late the device asks for
+    /// that.</summary>
+    internal void StartAfterOthers(Voice voice, double seconds)
+    {
+        voice.Delay = (int)(seconds * Rate);
+        _starting.Add(voice);
+    }
+
     /// <summary>Next block of stereo samples.</summary>
     public void Render(Span<float> output)
     {
@@ -80,7 +88,12 @@ public sealed class Mixer
             if (_isOn)
                 NoteBlock();
             foreach (var voice in _voices)
+            {
+                if (voice.Delay > 0)
+                    (voice.StartAt, voice.Delay) = (_position + voice.Delay, 0);
                 voice.Mix(output, _scratch, _position);
+            }
+
             _voices.RemoveAll(static v => v.IsOver);
             Interlocked.Add(ref _position, output.Length / 2);
         }

@@ -111,15 +111,28 @@ public sealed class SoundSource : Component, ISounding
     /// enough.</summary>
     public void PlayIn(double seconds)
     {
+        if (Begin() is { } voice)
+            Stage.Running.Mixer.Start(voice, seconds);
+    }
+
+    /// <summary>Is heard so many seconds after a recording that is started in this frame, too.</summary>
+    public void PlayAfterOthers(double seconds)
+    {
+        if (Begin() is { } voice)
+            Stage.Running.Mixer.StartAfterOthers(voice, seconds);
+    }
+
+    private ClipVoice? Begin()
+    {
         if (_clip is null || !ActiveAndEnabled)
-            return;
+            return null;
         if (IsPlaying)
             _place = 0;
         _voice?.Stop();
         _voice = new ClipVoice(_clip, _place, _isLoop);
         _place = 0;
         Apply();
-        Stage.Running.Mixer.Start(_voice, seconds);
+        return _voice;
     }
 
     public void Pause()

@@ -36,6 +36,9 @@ internal abstract class Voice
     /// <summary>The same on the clock.</summary>
     public double Moment { get; set; }
 
+    /// <summary>Output frames between the first block that it could be in and its beginning.</summary>
+    public int Delay { get; set; }
+
     /// <summary>Falls silent within a block, so that no click is heard.</summary>
     public void Stop() => _isStopping = true;
 

@@ -157,7 +157,14 @@ public sealed partial class AudioSession
     private void StartCountingIn()
     {
         _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
-        _countIn.OnPlayBeatSound = beat => _player.CountInSound?.PlayIn(_countIn.SecondsUntil(beat));
+        _countIn.OnPlayBeatSound = beat =>
+        {
+            // The first one is asked for as the recording starts. The metronome has a clock of its own.
+            if (beat == 1 && _streamType != SongStreamVersion.Metronome)
+                _player.CountInSound?.PlayAfterOthers(_countIn.SecondsUntil(beat));
+            else
+                _player.CountInSound?.PlayIn(_countIn.SecondsUntil(beat));
+        };
         _countIn.OnPlayBeatSecondarySound =
             beat => _player.CountInSoundSecondary?.PlayIn(_countIn.SecondsUntil(beat));
         _countIn.OnComplete = () =>

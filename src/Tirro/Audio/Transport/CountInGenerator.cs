@@ -55,12 +55,15 @@ public sealed class CountInGenerator
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
+    /// <summary>Where the player begins.</summary>
+    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale;
+
     /// <summary>The player's seconds from now to a beat, counted from 1.</summary>
     public float SecondsUntil(int beat)
     {
         var bars = (beat - 1f) / _timeSignature.Beats;
         var second = _countingStartTime - SongStartPlayingTimeShiftSec + bars * _measureDuration;
-        return CurrentTimeMargin + second / CurrentTimeScale - (_player?.CurrentTime ?? 0);
+        return CurrentTimeMargin + second / CurrentTimeScale - (_routine is null ? StartSecond : _player!.CurrentTime);
     }
 
     /// <summary>The recording has still to come; then it starts.</summary>
@@ -72,13 +75,16 @@ public sealed class CountInGenerator
         (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
         PromiseToken token = new();
         _preparing = token;
-        var found = audioPlayer.SeekTimeAsync(CurrentTimeMargin + _countingStartTime / CurrentTimeScale, token);
+        var found = audioPlayer.SeekTimeAsync(StartSecond, token);
         found.Then(() =>
         {
             if (_preparing != token)
                 return;
             _preparing = null;
             audioPlayer.Play();
+            // The next frame may be too late for the first one.
+            if (_beatsPlayed < _totalBeatsToPlay)
+                PlayBeat(_beatsPlayed++);
             _routine = CoroutineHost.StartCoroutine(Count());
         });
         found.Catch(_ => Cancel());

@@ -65,6 +65,7 @@ public sealed class PermissionTests : ApplicationTest
             Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
             Host.Step(40);
             Host.Click(button);
+            Host.StepUntil(static () => !PopupManager.Instance!.IsPopupOpen);
             Host.Step(40);
         }
     }

@@ -39,7 +39,7 @@ public sealed class SongPlacesTests : SongPageTest
                     Assert.False(
                         Math.Min(place[2].X, there[2].X) - Math.Max(place[0].X, there[0].X) > 1
                         && Math.Min(place[2].Y, there[2].Y) - Math.Max(place[0].Y, there[0].Y) > 1,
-                        $"{name} covers {other} at {width} x {height}: {place[0]} to {place[2]}, {there[0]} to {there[2]}.");
+                        $"{name} covers {other} at {width} x {height}: {place[0]} to {place[2]}.");
         }
     }
 }
