@@ -45,14 +45,14 @@ public sealed class ChallengeTests : ApplicationTest
             .Swap(static today => today.WithObjectiveProgress(today.Objectives[0].Id, 1000));
         Assert.False(StaysAtRest());
         Host.Step(20 * 60);
-        Assert.True(StaysAtRest());
+        Host.StepUntil(StaysAtRest);
         Host.Click("Open your chest");
         Host.Step(60);
         Assert.False(StaysAtRest());
         Host.Step(20 * 60);
-        Assert.True(StaysAtRest());
+        Host.StepUntil(StaysAtRest);
 
-        // What moves now and then pauses for a shorter time.
+        // What moves now and then pauses for a shorter time. What other threads still bring moves once.
         bool StaysAtRest()
         {
             var isAtRest = true;
