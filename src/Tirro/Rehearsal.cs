@@ -49,7 +49,7 @@ internal static class Rehearsal
             ContentFolder = host.Folders.Content,
         });
 
-    /// <summary>A server takes this only from its operator.</summary>
+    /// <summary>On a server the options need its operator's key, for something is published there.</summary>
     public static Cloud NewCloud(HeadlessHost host, CloudOptions options)
     {
         var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
 using Backend;
-using Modules.Init;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
@@ -17,9 +16,6 @@ public abstract class ApplicationTest : CloudTest
 
     protected ApplicationTest()
     {
-        Host.IsAwaited = static () =>
-            NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
-            || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
         Cloud.Web.Interference = static request => Task.FromResult(
             request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
                 : new HttpResponseMessage(HttpStatusCode.OK)
@@ -44,6 +40,7 @@ public abstract class ApplicationTest : CloudTest
         Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);
         Host.PassUntil(() => IsOpen);
+        Settle();
     }
 
     /// <summary>And on to a page, by a learner who has done what is told of them.</summary>
@@ -54,7 +51,15 @@ public abstract class ApplicationTest : CloudTest
             CoreModelLocator.CoreModel.Swap(learner);
         Host.StepUnseen();
         RouterSingleton.PushUrl(address);
+        Settle();
         Host.Step(30);
+    }
+
+    /// <summary>Until all has come that was asked for, but for what a test holds back.</summary>
+    private void Settle()
+    {
+        for (var frame = 0; frame < 60 && Host.IsAwaited(); frame++)
+            Host.StepUnseen();
     }
 
     /// <summary>In place of what stands in the field.</summary>

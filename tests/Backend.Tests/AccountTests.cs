@@ -281,6 +281,19 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
+    public async Task APasswordThatWasKeptAsTypedStillCounts()
+    {
+        var (former, now) = (Open("a"), Open("b"));
+        EmailCredential typed = new(Noa.Email(), "cafe\u0301 noir");
+        await former.Run(null, () => former.Ask(
+            Offline.Fails, nameof(Accounts.CreateUserAsync), typed.ToData()));
+        await now.Accounts.SignInAsync(typed);
+        await now.Accounts.ReauthenticateAsync(typed);
+        await now.Accounts.ChangePasswordAsync(typed, "another one");
+        await Fails(CloudError.WrongPassword, now.Accounts.SignInAsync(typed));
+    }
+
+    [Fact]
     public async Task ASecondCopyOnTheSameFolderSignsNobodyOut()
     {
         var cloud = Open("a");

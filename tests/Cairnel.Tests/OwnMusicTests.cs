@@ -16,11 +16,14 @@ public sealed class OwnMusicTests
     [InlineData(0.1, 300)]
     [InlineData(0.1, -300)]
     [InlineData(0.6, -100)]
-    public void After_some_seconds_little_is_left_of_it(double late, double drift)
+    [InlineData(0.1, 0, true)]
+    public void After_some_seconds_little_is_left_of_it(double late, double drift, bool hasGain = false)
     {
         const int seconds = 20, learned = 12;
         var song = LeakingSong.Play(seconds, 0.1, seed: 1);
         var heard = Noise.Pink(seconds, 0.0005).With(Room.Reverberate(song).Drifting(drift), late).Times(0.2);
+        if (hasGain)
+            heard = CheapMicrophone.Hear(heard);
         PlayedSound played = new();
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;
@@ -36,6 +39,6 @@ public sealed class OwnMusicTests
         }
 
         Assert.True(without.LacksOwnMusic);
-        Assert.InRange(left / all, 0, 0.03);
+        Assert.InRange(left / all, 0, 0.01);
     }
 }

@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Init;
 using Orvo.Remoting;
 
 namespace Support;
@@ -13,6 +14,9 @@ public abstract class CloudTest : StageTest
 
     protected CloudTest()
     {
+        Host.IsAwaited = static () =>
+            NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value
+            || ServiceManager.RequestedServices.Value > ServiceManager.CompletedServices.Value;
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);

@@ -23,13 +23,14 @@ internal sealed class PlayedSong
         Seconds = isWhole ? clip.Length : Beginning;
         Frames = new float[2 * (int)(Seconds * Sound.Rate)];
         clip.Read(Frames, 0);
+        using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));
+        var structure = file.RootElement;
+        _clock = [.. structure.GetProperty("clock").EnumerateArray().Select(static time => time.GetDouble())];
+        CountIn();
         float[] mono = [.. Frames.Chunk(2).Select(static frame => frame.Average())];
         var heard = Room.Reverberate(SmallLoudspeaker.Play(mono));
         Heard = heard.Times(1 / Sound.Rms(heard));
 
-        using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(songs, $"{id}.json")));
-        var structure = file.RootElement;
-        _clock = [.. structure.GetProperty("clock").EnumerateArray().Select(static time => time.GetDouble())];
         var chords = (
             from bar in structure.GetProperty("bars").EnumerateArray().Index()
             from change in bar.Item.GetProperty("events").EnumerateArray()
@@ -61,6 +62,21 @@ internal sealed class PlayedSong
     public (double At, double End, string Name)[] Chords { get; }
 
     public double[] Beats { get; }
+
+    /// <summary>The first bar of a recording is silent, and the application clicks there.</summary>
+    private void CountIn()
+    {
+        var click = SoundClip.Decode(
+            File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", "clicks", "count-in.wav")));
+        var samples = new float[click.Frames];
+        click.Read(samples, 0);
+        for (var beat = 0; beat < BeatsOfBar; beat++)
+        {
+            var first = (int)(Second(0, (double)beat / BeatsOfBar) * Sound.Rate);
+            for (var i = 0; i < 2 * samples.Length; i++)
+                Frames[2 * first + i] += samples[i / 2];
+        }
+    }
 
     private double Second(int bar, double share) =>
         Margin + _clock[bar] + share * (_clock[bar + 1] - _clock[bar]);

@@ -45,9 +45,11 @@ public sealed class Accounts
     /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Ask(Enter, CallData.Of(("token", token)));
 
-    public Task<CloudUser> CreateUserAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
+    public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
+        Ask(Enter, credential.Composed.ToData());
 
-    public Task<CloudUser> SignInAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
+    public Task<CloudUser> SignInAsync(EmailCredential credential) =>
+        Prove(credential, known => Ask(Enter, known.ToData()));
 
     /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
     /// progress.</summary>
@@ -55,7 +57,7 @@ public sealed class Accounts
     {
         try
         {
-            return await Ask(Hear, credential.ToData());
+            return await Ask(Hear, credential.Composed.ToData());
         }
         catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
@@ -63,12 +65,13 @@ public sealed class Accounts
         }
     }
 
-    public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) => Ask(Hear, credential.ToData());
+    public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) =>
+        Prove(credential, known => Ask(Hear, known.ToData()));
 
     /// <summary>Only for whoever knows the present password. Every other device has to sign in anew.</summary>
-    public Task ChangePasswordAsync(EmailCredential present, string password) => Ask(Renew, CallData.Of(
-        ("email", present.Email), ("password", EmailCredential.Compose(present.Password)),
-        ("new", EmailCredential.Compose(password))));
+    public Task ChangePasswordAsync(EmailCredential present, string password) => Prove(present, known => Ask(
+        Renew, CallData.Of(
+            ("email", known.Email), ("password", known.Password), ("new", EmailCredential.Compose(password)))));
 
     /// <summary>What the user is called, here and on diplomas.</summary>
     public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
@@ -179,6 +182,21 @@ public sealed class Accounts
         if (!isSilent)
             _cloud.Post(() => StateChanged?.Invoke());
         return true;
+    }
+
+    /// <summary>Earlier versions have kept passwords as they were typed.</summary>
+    private static async Task<T> Prove<T>(EmailCredential credential, Func<EmailCredential, Task<T>> ask)
+    {
+        var composed = credential.Composed;
+        try
+        {
+            return await ask(composed);
+        }
+        catch (CloudException error)
+            when (error.Code == CloudError.WrongPassword && composed.Password != credential.Password)
+        {
+            return await ask(credential);
+        }
     }
 
     private static bool Done(object? answer) => true;

@@ -61,10 +61,13 @@ internal static class NodeParts
                         return length <= MostDiffering;
                     },
                     [.. range, from, end]);
+                // A stranger may ask for the same long value in thousands of parts.
+                if (length > MostDiffering)
+                    return null;
                 answer.Add(texts);
             }
 
-            return length <= MostDiffering ? answer : null;
+            return answer;
         });
     }
 

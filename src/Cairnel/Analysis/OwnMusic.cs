@@ -19,9 +19,9 @@ internal sealed class OwnMusic
     /// squared.</summary>
     private const float Lasting = 0.9998f, Unknown = 0.0007f;
 
-    /// <summary>How much a hop tells of what is usually left. A microphone with automatic gain leaves more for a
-    /// moment, and the filter has to follow it.</summary>
-    private const float Usual = 0.1f;
+    /// <summary>How much a hop tells of what is usually left, and the part of what is left right now that counts as
+    /// well: a stroke that has just begun isn't usual yet.</summary>
+    private const float Usual = 0.03f, Sudden = 0.05f;
 
     /// <summary>How well what is expected has to fit what is heard, on average over some seconds, to be taken away at
     /// all, and wholly. An instrument that plays the same notes as the song seems to be a little of it, also where
@@ -40,21 +40,26 @@ internal sealed class OwnMusic
     /// known seems to be known a little.</summary>
     private const double Plain = 0.2;
 
+    /// <summary>Against the loudest of the last seconds. What is softer than that, as between the clicks before a song,
+    /// tells nothing of how well it is known.</summary>
+    private const float Silent = 0.03f;
+
     private readonly PlayedPlace _place;
+    private readonly AutomaticGain _gain = new();
     private readonly RealTransform _transform;
-    private readonly float[] _played, _samples;
+    private readonly float[] _played, _heard, _samples;
     private readonly Piece[] _pieces;
 
     /// <summary>The spectra of what was played until each of the last hops, and the place of the newest.</summary>
     private readonly Four[][] _spectra;
 
-    private readonly Four[] _bins;
+    private readonly Four[] _bins, _song;
     private readonly Vector4[] _foreign, _doubt;
     private readonly double _pace;
     private readonly int _hopsOfPiece;
     private int _newest, _hopsToHear;
     private double _common, _expected = Unproven;
-    private float _part;
+    private float _part, _loudest;
 
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
@@ -64,8 +69,10 @@ internal sealed class OwnMusic
         _pace = hop / rate / Seconds;
         _transform = new(length);
         _played = new float[length];
+        _heard = new float[length];
         _samples = new float[length];
         _bins = new Four[(int)Math.Ceiling(Highest / rate * length / 4)];
+        _song = new Four[_bins.Length];
         _foreign = new Vector4[_bins.Length];
         _doubt = new Vector4[_bins.Length];
         _hopsOfPiece = length / hop - 1;
@@ -83,27 +90,48 @@ internal sealed class OwnMusic
     {
         if (!Follow(heard))
             return;
-        Expect();
-        var rest = _samples.AsSpan(^heard.Length..);
-        _part = PartToTake(heard, rest);
-        for (var i = 0; i < rest.Length; i++)
-        {
-            var expected = rest[i];
-            rest[i] = heard[i] - expected;
-            heard[i] -= _part * expected;
-        }
-
+        var part = (float)heard.Length / _samples.Length;
+        Expect(part);
         _samples.AsSpan(..^heard.Length).Clear();
-        Learn((float)heard.Length / _samples.Length);
+        FindRest(heard);
+        var expected = _samples.AsSpan(^heard.Length..);
+        _part = PartToTake(heard, expected);
+        Rows.Add(heard, expected, -_part * _gain.Factor);
+        Learn(part);
         Shorten(_pieces[_newest % _pieces.Length].Filter, _hopsOfPiece * heard.Length);
+    }
+
+    /// <summary>Puts what is heard beyond the song into the bins, as loud as if the microphone had never changed.
+    /// </summary>
+    [MethodImpl(Rows.AtFullSpeed)]
+    private void FindRest(ReadOnlySpan<float> heard)
+    {
+        _transform.Spread(_samples, _song);
+        heard.CopyTo(_heard.AsSpan(^heard.Length..));
+        _transform.Spread(_heard, _bins);
+        TakeSong(1 / _gain.Factor);
+        var louder = _gain.Follow(_bins, _song, _doubt, _foreign);
+        for (var bin = 0; bin < _bins.Length; bin++)
+            _bins[bin] += _song[bin];
+        TakeSong(1 / louder);
+
+        void TakeSong(float scale)
+        {
+            var factor = new Vector4(scale);
+            for (var bin = 0; bin < _bins.Length; bin++)
+                _bins[bin] = factor * _bins[bin] - _song[bin];
+        }
     }
 
     /// <summary>Loud moments count no more than quiet ones, in which somebody who plays pauses.</summary>
     private float PartToTake(ReadOnlySpan<float> heard, ReadOnlySpan<float> expected)
     {
-        var power = Level.Power(heard) + PeakList.Silence;
-        _common += _pace * (Rows.Product(heard, expected) / heard.Length / power - _common);
-        _expected += _pace * (Math.Min(Loudest, Level.Power(expected) / power) - _expected);
+        var factor = _gain.Factor;
+        var power = Level.Power(heard);
+        _loudest = Math.Max(power, _loudest - (float)_pace * _loudest);
+        power += Silent * _loudest + PeakList.Silence;
+        _common += _pace * (factor * Rows.Product(heard, expected) / heard.Length / power - _common);
+        _expected += _pace * (Math.Min(Loudest, factor * factor * Level.Power(expected) / power) - _expected);
         var fit = _common / (_expected + 0.001);
         return (float)Math.Clamp((fit - Doubtful) / (Certain - Doubtful), 0, 1);
     }
@@ -141,8 +169,9 @@ internal sealed class OwnMusic
     }
 
     /// <summary>Puts the latest hop as it should be heard at the end of the samples.</summary>
+    /// <param name="part">The part of the samples that a hop is.</param>
     [MethodImpl(Rows.AtFullSpeed)]
-    private void Expect()
+    private void Expect(float part)
     {
         Array.Clear(_bins);
         Array.Clear(_doubt);
@@ -152,7 +181,7 @@ internal sealed class OwnMusic
             for (var bin = 0; bin < _bins.Length; bin++)
             {
                 _bins[bin] += piece.Filter[bin] * played[bin];
-                _doubt[bin] += piece.Doubt[bin] * played[bin].Power;
+                _doubt[bin] += part * piece.Doubt[bin] * played[bin].Power;
             }
         }
 
@@ -165,11 +194,12 @@ internal sealed class OwnMusic
     [MethodImpl(Rows.AtFullSpeed)]
     private void Learn(float part)
     {
-        _transform.Spread(_samples, _bins);
         for (var bin = 0; bin < _bins.Length; bin++)
         {
-            _foreign[bin] += Usual * (_bins[bin].Power - _foreign[bin]);
-            var pace = Vector4.One / (part * _doubt[bin] + _foreign[bin] + new Vector4(PeakList.Silence));
+            var power = _bins[bin].Power;
+            _foreign[bin] += Usual * (power - _foreign[bin]);
+            var pace = Vector4.One
+                / (_doubt[bin] + _foreign[bin] + Sudden * power + new Vector4(PeakList.Silence));
             _bins[bin] = pace * _bins[bin];
             _doubt[bin] = part * pace;
         }

@@ -45,6 +45,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// that was too soft to count, must not drown the next ones.</summary>
     private const double Learned = 0.03, Forgotten = 5;
 
+    /// <summary>The part of a song's power that may be left once it is known and taken away.</summary>
+    private const double Left = 0.1;
+
     /// <summary>The part of its power that a strum may still have when it no longer counts. What has more is a song
     /// that goes on. With a larger part, one that leaks into a quiet room would count.</summary>
     private const double Faded = 0.25;
@@ -81,13 +84,14 @@ internal sealed class StrumGate(double hopSeconds)
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
-        var needed = Math.Clamp(Above * _song, soft, Sure * soft);
+        var song = isSongKnown ? Left * _song : _song;
+        var needed = Math.Clamp(Above * song, soft, Sure * soft);
         _stroke -= _stroke * hopSeconds / Forgotten;
         if (isStruck && power > needed)
             (_sinceStroke, _stroke) = (0, Math.Max(_stroke, power));
         else
             _sinceStroke += hopSeconds;
-        var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
+        var rest = Math.Clamp(Drowned * song, Rest * soft, Sure / Above * soft);
         _rings = _sinceStroke < Telling && power > rest;
         IsOpen = _rings && (IsOpen || _sinceStroke > Fresh);
     }

@@ -4,6 +4,8 @@ namespace Engine;
 /// by its name; and with the keys, the window and the microphone.</summary>
 public static class HeadlessPerson
 {
+    private const int FramesToArrive = 40;
+
     public static void Press(this HeadlessHost host, Vector2 place, int id = 0) =>
         host.Post(PointerPhase.Pressed, place, id);
 
@@ -66,10 +68,16 @@ public static class HeadlessPerson
         host.Step();
     }
 
-    /// <summary>As soon as it is shown.</summary>
+    /// <summary>As soon as it is shown. Somebody who has had to wait for it sees it arrive first.</summary>
     public static Vector2 MiddleOf(this HeadlessHost host, string name)
     {
-        var rect = host.WaitFor(name).Rect;
+        if (host.Stage.Scenes.Find(name) is null)
+        {
+            host.WaitFor(name);
+            host.Step(FramesToArrive);
+        }
+
+        var rect = host.Find(name).Rect;
         return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
     }
 

@@ -148,6 +148,7 @@ public sealed class ChallengeTests : ApplicationTest
             ContentVisits = Enumerable.Range(1, modules).Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
         });
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         var way = ChallengeShortcuts.SetupShortcuts(
             Enumerable.Repeat(new DailyChallengeObjective { Type = ChallengeType.CompleteChordPractices }, 3), new());
         way.First().Get<Button>()?.Clicked.Raise();

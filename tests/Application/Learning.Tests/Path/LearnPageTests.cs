@@ -221,8 +221,9 @@ public sealed class LearnPageTests : ApplicationTest
         Open("learn/");
         Host.Click("Courses");
         Host.WaitFor("Featured card");
-        ModuleCompletedPopup.OpenModuleCompletedPopup(JsonNode.Parse(
-            """{ "title": "Module 19 complete!", "button_text": "Back to the path", "continue_link": "learn/" }"""));
+        var last = JsonNode.Parse(
+            File.ReadAllText(Path.Combine(Folders.Packaged, "pages", "learn", "module_4_19.json")));
+        ModuleCompletedPopup.OpenModuleCompletedPopup(last["content_tracking"]["collection_popup"]);
         Host.WaitFor("Back to the path");
         Host.Step(60);
         Host.Click("Back to the path");

@@ -41,6 +41,7 @@ public sealed class PracticePageTests : ApplicationTest
             ContentVisits = Enumerable.Range(1, modules).Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted($"module_1_{module}")),
         });
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         var days = Enumerable.Range(0, 60).Select(static _ =>
             DailyChallengeManager.Instance!.ChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
         Assert.Equal(modules > 0, days.SelectMany(static day => day.Objectives).Any(

@@ -8,6 +8,9 @@ internal static class ModuleDocument
     /// <summary>From this module on there is a daily practice.</summary>
     private const int FirstWithPractice = 3;
 
+    /// <summary>The path itself, also for somebody who has looked at the courses beside it last.</summary>
+    private const string WholePath = "learn/?whole_path=true";
+
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
     {
         foreach (var way in path.Modules.GroupBy(static module => module.Unit.IsBaritone))
@@ -55,7 +58,7 @@ internal static class ModuleDocument
                 ["subtitle"] =
                     next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
                 ["buttonText"] = "See the whole path",
-                ["link"] = "learn/?whole_path=true",
+                ["link"] = WholePath,
             },
         ]),
     };
@@ -73,7 +76,7 @@ internal static class ModuleDocument
             ["diploma_id"] = module.Unit.Id, ["image_id"] = module.Icon, ["module_number"] = module.Number,
             ["use_daily_practice_button"] = module.Number >= FirstWithPractice,
             ["button_text"] = next is null ? "Back to the path" : $"On to Module {next.Number}",
-            ["continue_link"] = next is null ? "learn/" : AddressOf(next),
+            ["continue_link"] = next is null ? WholePath : AddressOf(next),
         };
         if (next is not null)
             popup["footer"] = "Next: " + next.Name;

@@ -150,11 +150,10 @@ internal sealed class ModuleCompletedPopup
     private void GoOn()
     {
         _end.Dismiss("continue");
-        var next = _data.ContinueLink == "learn/" ? PlaceOnPath.WholePath : _data.ContinueLink;
         if (RouterSingleton.CurrentUrl.StartsWith("learn/module", StringComparison.Ordinal))
-            RouterSingleton.ReplaceCurrentUrl(next, route: true);
+            RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
         else
-            RouterSingleton.PushUrl(next);
+            RouterSingleton.PushUrl(_data.ContinueLink);
     }
 
     private void Leave(string address)
