@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Core.Tests;
 
 public sealed class LogTests
@@ -18,6 +20,23 @@ public sealed class LogTests
             lines.Take(3).Select(l => (l.Level, l.Text)));
         Assert.Equal(LogLevel.Error, lines[3].Level);
         Assert.StartsWith("System.InvalidOperationException: e", lines[3].Text);
+    }
+
+    /// <summary>It has been told by whoever keeps the connection.</summary>
+    [Fact]
+    public void AServerOutOfReachIsNoErrorOfTheWorkThatNeededIt()
+    {
+        HttpRequestException refused = new(HttpRequestError.ConnectionError, "refused");
+        (Exception Failure, LogLevel Level)[] cases =
+        [
+            (refused, LogLevel.Message), (new FileNotFoundException("song", refused), LogLevel.Message),
+            (new TaskCanceledException("", new TimeoutException()), LogLevel.Message),
+            (new HttpRequestException("", null, HttpStatusCode.BadGateway), LogLevel.Message),
+            (new HttpRequestException("", null, HttpStatusCode.NotFound), LogLevel.Error),
+            (new TimeoutException(), LogLevel.Error), (new FormatException(), LogLevel.Error),
+        ];
+        var lines = Capture(() => Array.ForEach(cases, static c => Task.FromException(c.Failure).LogErrors()));
+        Assert.Equal(cases.Select(static c => c.Level), lines.Select(static line => line.Level));
     }
 
     [Fact]

@@ -37,6 +37,17 @@ public static class Log
     [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
     public static void Error(Exception exception) => LogOutput.Write(LogLevel.Error, Line(exception.ToString()));
 
+    /// <summary>What went wrong at the end of some work. Whoever keeps the connection has told already that a server is
+    /// out of reach, so that is only a message.</summary>
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
+    public static void Failure(Exception error, string? text = null)
+    {
+        if (Outage.IsCauseOf(error))
+            Message(text ?? error.Message);
+        else
+            Error(text ?? error.ToString());
+    }
+
     [Conditional("DEVELOPMENT_BUILD"), Conditional("ENGINE_EDITOR")]
     public static void Development(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
 

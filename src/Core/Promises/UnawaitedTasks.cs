@@ -12,7 +12,7 @@ public static class UnawaitedTasks
         }
         catch (Exception error)
         {
-            Log.Error(error);
+            Log.Failure(error);
         }
     }
 }

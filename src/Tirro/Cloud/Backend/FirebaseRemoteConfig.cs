@@ -83,7 +83,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         }
         catch (CloudException error)
         {
-            Log.Error($"FirebaseRemoteConfig, Subscribing to remote config push notifications failed with: {error}");
+            Log.Failure(
+                error, $"FirebaseRemoteConfig, Subscribing to remote config push notifications failed with: {error}");
         }
     }
 

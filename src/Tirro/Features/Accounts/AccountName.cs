@@ -36,7 +36,7 @@ internal static class AccountName
         catch (Exception error)
         {
             var words = new ErrorMessageWrapper().Describe(error).Message;
-            ToastManager.Show(words, Looks.Icon("warning"), position: ToastPosition.Bottom);
+            Regrets.Tell(words);
         }
     }
 }

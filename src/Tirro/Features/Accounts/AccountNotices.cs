@@ -36,7 +36,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
             if (!IsOnPage)
-                Tell(new ErrorMessageWrapper().Describe(error).Message, "warning");
+                Regrets.Tell(new ErrorMessageWrapper().Describe(error).Message);
         });
         FollowCloud().LogErrors();
     }
@@ -46,8 +46,8 @@ public sealed class AccountNotices : LifecycleBehaviour
 
     private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
 
-    private static void Tell(string words, string icon = "check") =>
-        ToastManager.Show(words, Looks.Icon(icon), position: ToastPosition.Bottom);
+    private static void Tell(string words) =>
+        ToastManager.Show(words, Looks.Icon("check"), position: ToastPosition.Bottom);
 
     /// <summary>Another learner's pages are no place to go on.</summary>
     private static void BeginAnew(string words)

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Modules.Init;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Accounts;
 
@@ -28,8 +29,7 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
     {
         Code = address.GetQueryFirstParameter("code") ?? "";
         if (address.QueryContains("expired"))
-            ToastManager.Show(
-                "That link was used before, or is too old", Looks.Icon("warning"), position: ToastPosition.Bottom);
+            Regrets.Tell("That link was used before, or is too old");
         var page = address.Path.Trim('/');
         // The mail may have been opened on another computer than the account. There the account itself tells.
         if (address.QueryContains("confirmed")

@@ -42,7 +42,7 @@ public static class Share
         catch (Exception error)
         {
             Log.Error(Deeplinks.WithoutCode($"{error}"));
-            ToastManager.Show("This can't be shared right now. Are you online?", Looks.Icon("info"));
+            Regrets.Tell("This can't be shared right now. Are you online?", "info", ToastPosition.Top);
         }
         finally
         {

@@ -78,7 +78,8 @@ public sealed class KillSwitch : BasicBehaviour
     /// <summary>What can't be read blocks nobody, and is read again when the learner is back.</summary>
     private void Check() => CheckStatus().Catch(static error =>
     {
-        Log.Warning($"[KillSwitch] {error.Message}");
+        if (!Outage.IsCauseOf(error))
+            Log.Warning($"[KillSwitch] {error.Message}");
         return false;
     });
 }

@@ -27,8 +27,8 @@ public sealed class FirebaseAuthTokenSource(global::Backend.Cloud cloud, Authent
         }
         catch (CloudException error)
         {
-            Log.Error(
-                "FirebaseCloudFunctions.GenerateAuthToken: Failed with message = " +
+            Log.Failure(
+                error, "FirebaseCloudFunctions.GenerateAuthToken: Failed with message = " +
                 $"Error [{error.Code}]: {error.Message}");
             throw;
         }

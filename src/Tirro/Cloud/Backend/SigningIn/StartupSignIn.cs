@@ -108,7 +108,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
         catch (Exception error)
         {
-            Log.Error(error.ToString());
+            Log.Failure(error);
         }
     }
 

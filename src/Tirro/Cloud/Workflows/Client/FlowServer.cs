@@ -33,7 +33,7 @@ internal sealed class FlowServer(string appId, string apiUrl)
         }
         catch (Exception error)
         {
-            Log.Error($"[WorkflowClient] Trigger failed due to {error}");
+            Log.Failure(error, $"[WorkflowClient] Trigger failed due to {error}");
         }
     });
 

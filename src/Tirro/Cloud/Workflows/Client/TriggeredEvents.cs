@@ -72,7 +72,7 @@ internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUse
             }
             catch (Exception error)
             {
-                Log.Error($"[WorkflowClient] The triggers can't be read: {error.Message}");
+                Log.Failure(error, $"[WorkflowClient] The triggers can't be read: {error}");
             }
         }
     }

@@ -77,7 +77,7 @@ internal sealed class ClaimedDiploma
         if (picture is null || page is null)
         {
             Log.Message("Save to gallery failed");
-            ToastManager.Show("The diploma could not be saved. Is there room on the disk?", Looks.Icon("warning"));
+            Regrets.Tell("The diploma could not be saved. Is there room on the disk?", position: ToastPosition.Top);
             return;
         }
 

@@ -80,7 +80,7 @@ public sealed class TempoTrainerMetronome : Behaviour
             new SceneObject("Beats") { Place.Bottom(36, 54, 8), beats },
             new SceneObject("Unit")
             {
-                Place.Bottom(20, 32, 8), Parts.Label("beats a minute", "Caption 1", align: HorizontalAlignment.Center),
+                Place.Bottom(20, 32, 8), Parts.Label("beats a minute", "Body 1", align: HorizontalAlignment.Center),
             },
         };
         return metronome;

@@ -1,19 +1,22 @@
 namespace Tirro.UI;
 
-/// <summary>What could not be opened or shown: whoever has clicked learns why nothing happens.</summary>
+/// <summary>What could not be done, opened or shown: whoever has clicked learns why nothing happens.</summary>
 internal static class Regrets
 {
-    private const float Seconds = 4;
+    /// <summary>Nobody expects them, so they stay until they are read.</summary>
+    private const float LeastSeconds = 4, LettersInASecond = 12;
 
-    public static void TellOfLink() => Show("This link can't be opened. Is it complete?");
+    public static void TellOfLink() => Tell("This link can't be opened. Is it complete?", "info");
 
-    public static void TellOfPage() => Show("This page can't be opened right now.");
+    public static void TellOfPage() => Tell("This page can't be opened right now.", "info");
 
-    public static void TellOfPopup() => Show("A message can't be shown right now.");
+    public static void TellOfPopup() => Tell("A message can't be shown right now.", "info");
 
     /// <summary>It still works once there is a network.</summary>
-    public static void TellUnreached() => Show("No network. Open the link again when it's back.");
+    public static void TellUnreached() => Tell("No network. Open the link again when it's back.", "info");
 
-    private static void Show(string words) =>
-        ToastManager.Show(words, Looks.Icon("info"), position: ToastPosition.Bottom, duration: Seconds);
+    public static void Tell(
+        string words, string icon = "warning", ToastPosition position = ToastPosition.Bottom) => ToastManager.Show(
+            words, Looks.Icon(icon), position: position,
+            duration: Math.Max(LeastSeconds, words.Length / LettersInASecond));
 }

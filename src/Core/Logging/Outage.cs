@@ -1,0 +1,28 @@
+using System.Net;
+
+namespace Orvo.Core;
+
+/// <summary>An exception that may mean no more than that a server is out of reach.</summary>
+public interface IMayBeOutage
+{
+    bool IsOutage { get; }
+}
+
+/// <summary>Tells a server that is out of reach from a fault of the program.</summary>
+public static class Outage
+{
+    public static bool IsCauseOf(Exception? error) => error switch
+    {
+        null => false,
+        IMayBeOutage { IsOutage: true } or OperationCanceledException { InnerException: TimeoutException } => true,
+        HttpRequestException
+        {
+            HttpRequestError: HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError,
+        } => true,
+        HttpRequestException
+        {
+            StatusCode: HttpStatusCode.BadGateway or HttpStatusCode.ServiceUnavailable or HttpStatusCode.GatewayTimeout,
+        } => true,
+        _ => IsCauseOf(error.InnerException),
+    };
+}
