@@ -139,7 +139,8 @@ public sealed class RestartTests : IDisposable
         Startup.Begin(host.Stage, cloud);
         host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
             && ProgressionManager.Instance?.ProgressionMetaData is not null
-            && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+            && CoreModelLocator.CoreModel.Value.ProfileLoaded
+            && RouterSingleton.CurrentUrl == "home/" && !RouterSingleton.Arrival.IsPending);
         host.Step(30);
         play(host);
         var model = CoreModelLocator.CoreModel.Value;
