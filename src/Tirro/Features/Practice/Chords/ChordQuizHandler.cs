@@ -34,7 +34,8 @@ internal sealed class ChordQuizHandler
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
-            _panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
+            _panel, new PageFoot(),
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submit,
         };
         Answers = new SceneObject("Answers") { Place.Middle(372, 508) }.With(
