@@ -117,8 +117,6 @@ internal sealed class ChordQuizHandler
 
     private void Move(float height, float button)
     {
-        Stage.Running.Tweens.Kill(_panel);
-        Stage.Running.Tweens.Kill(_submit.Rect);
         _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
         _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
     }
