@@ -156,8 +156,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             CheckForWelcomeBackStreak();
     }
 
-    /// <summary>A week is told of as the goal of one of its days is first reached, whenever and wherever the program was
-    /// started since.</summary>
+    /// <summary>That happens as the goal of one of its days is first reached, perhaps before this start or on another
+    /// device.</summary>
     private static bool IsWeekTold()
     {
         var (now, days) = (Now.Date, PracticeDays.Of(Learned.Value.ProgressionEvents));
