@@ -1,3 +1,4 @@
+using System.Net.WebSockets;
 using System.Text;
 
 namespace Backend;
@@ -17,6 +18,18 @@ internal static class Frame
 
     /// <summary>Carries the key of those who run the cloud.</summary>
     public const string OperatorHeader = "Operator-Key";
+
+    /// <summary>Shorter messages hold passwords, which nobody shall guess by how well they were packed.</summary>
+    private const int LeastPacked = 4096;
+
+    /// <summary>Years of progress are a tenth when they are packed. Each message is packed by itself, so that no
+    /// connection takes memory between two of them.</summary>
+    public static WebSocketDeflateOptions Packing =>
+        new() { ClientContextTakeover = false, ServerContextTakeover = false };
+
+    /// <summary>For a message in one piece. An older device or server gets it as it is.</summary>
+    public static WebSocketMessageFlags FlagsOf(byte[] message) => WebSocketMessageFlags.EndOfMessage |
+        (message.Length < LeastPacked ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
 
     public static byte[] OfCall(Call call) => Encode(
         ("id", call.Id), ("call", call.Name), ("number", call.Number), ("first", call.FirstOpen),
