@@ -131,7 +131,7 @@ internal sealed class DeviceConnection
                     if (room is LargeAnswer { Json: var json })
                         await SendAsync(message, json);
                     else
-                        await SendAsync(message, Frame.FlagsOf(message));
+                        await SendAsync(message, Frame.FlagsOf(message, isNews: room is null));
                 }
                 catch (Exception error) when (error is WebSocketException or OperationCanceledException
                     or ObjectDisposedException)

@@ -28,8 +28,10 @@ internal static class Frame
         new() { ClientContextTakeover = false, ServerContextTakeover = false };
 
     /// <summary>For a message in one piece. An older device or server gets it as it is.</summary>
-    public static WebSocketMessageFlags FlagsOf(byte[] message) => WebSocketMessageFlags.EndOfMessage |
-        (message.Length < LeastPacked ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
+    /// <param name="isNews">Thousands may be told the same, and packing takes longer than all the rest.</param>
+    public static WebSocketMessageFlags FlagsOf(byte[] message, bool isNews = false) =>
+        WebSocketMessageFlags.EndOfMessage | (isNews || message.Length < LeastPacked
+            ? WebSocketMessageFlags.DisableCompression : WebSocketMessageFlags.None);
 
     public static byte[] OfCall(Call call) => Encode(
         ("id", call.Id), ("call", call.Name), ("number", call.Number), ("first", call.FirstOpen),
@@ -45,7 +47,12 @@ internal static class Frame
     public static byte[] OfFailure(long id, CloudException error) =>
         Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
 
-    public static byte[] OfNews(string what, object? data) => Encode(("news", what), ("data", Tree.ToJson(data)));
+    public static byte[] OfNews(string what, object? data) => new CallData(data)["writes"] is SharedList writes
+        ? [.. BeforeNews(what, new CallData(data).Number("id")), .. writes.Json, .. "}}"u8]
+        : Encode(("news", what), ("data", Tree.ToJson(data)));
+
+    private static byte[] BeforeNews(string what, long id) =>
+        Encoding.UTF8.GetBytes($$"""{"news":"{{what}}","data":{"id":{{id}},"writes":""");
 
     private static byte[] Encode(params ReadOnlySpan<(string, JsonNode)> members)
     {
