@@ -4,8 +4,18 @@ namespace Engine;
 /// next.</summary>
 public sealed class FocusRow : Component
 {
-    /// <summary>Where the keys were last, to come back to.</summary>
-    internal IFocusable? Current { get; set; }
+    /// <summary>Where the Tab key leads to: where the keys were last, if nobody has chosen another one.</summary>
+    public IFocusable? Current { get; set; }
+
+    /// <summary>One control stands below the other, and not beside it.</summary>
+    public bool IsColumn { get; set; }
+
+    /// <summary>0 for a key that leads nowhere in the row.</summary>
+    internal int StepOf(Key key)
+    {
+        var (back, on) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
+        return key == back ? -1 : key == on ? 1 : 0;
+    }
 }
 
 /// <summary>Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach
@@ -32,9 +42,9 @@ internal static class FocusOrder
     {
         if (key.Modifiers != KeyModifiers.None)
             return;
-        if (key.Key is Key.Left or Key.Right && RowOf(stage.Keys.Focused) is { } row)
+        if (RowOf(stage.Keys.Focused) is { } row && row.StepOf(key.Key) is var step and not 0)
         {
-            var next = From(stage, key.Key == Key.Left ? -1 : 1).FirstOrDefault();
+            var next = From(stage, step).FirstOrDefault();
             if (RowOf(next) == row)
                 Give(stage, next);
             return;

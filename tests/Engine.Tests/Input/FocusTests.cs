@@ -134,6 +134,24 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
+    public void AColumnIsOneStopToo()
+    {
+        Show(
+            new SceneObject("Column")
+            {
+                new FocusRow { IsColumn = true }, Button("upper", 10), Button("lower", 60),
+            },
+            Button("after", 160));
+        foreach (var key in new[] { Key.Tab, Key.Right, Key.Down, Key.Down, Key.Up })
+        {
+            Host.Key(key);
+            Host.Key(Key.Enter);
+        }
+
+        Assert.Equal(["upper", "upper", "lower", "lower", "upper"], _heard);
+    }
+
+    [Fact]
     public void ARowIsNotLostWithTheControlThatHadTheKeys()
     {
         var gone = Button("gone", 10);

@@ -33,4 +33,25 @@ public sealed class ToastTests : StageTest
         Host.Step(60 * 3);
         Assert.Empty(Shown);
     }
+
+    /// <summary>Also if the learner goes to another page meanwhile.</summary>
+    [Fact]
+    public void AToastLeavesThePagesOwnButtonsFree()
+    {
+        SceneObject foot = new("Foot") { Place.Bottom(171), new PageFoot() }, nowhere = new("Nowhere")
+        {
+            Place.Nowhere(), new PageFoot(),
+        };
+        Page.Add(foot);
+        Page.Add(nowhere);
+        ToastManager.Show("one", position: ToastPosition.Bottom);
+        Host.WaitUntil(() => Shown.Any());
+        Host.Step(30);
+        Assert.Equal(171 + 16, Lower);
+        foot.Active = false;
+        Host.Step(2);
+        Assert.Equal(16, Lower);
+    }
+
+    private float Lower => Host.Find("Body").Rect.WorldCorners()[0].Y;
 }

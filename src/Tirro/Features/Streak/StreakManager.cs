@@ -58,7 +58,13 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? UsualGoal : goal);
 
     /// <summary>The next learner's streak is not news.</summary>
-    public void OnLogout() => _toldStreak = null;
+    public void OnLogout()
+    {
+        _toldStreak = null;
+        // Whoever closes the program stays the same.
+        if (!Stage.Running.HasQuit)
+            Untold.Clear();
+    }
 
     public static void OnStreakContinuedPrefab() => Popup(static () => StreakPopup.OpenPopup(
         Progression.GetConsecutiveWeeks(Learned.Value.ProgressionEvents)));
@@ -121,6 +127,10 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         _profileLoaded.Subscribe(FollowLearner);
         _events = Learned.CursorProgressionEvents();
         _events.Subscribe(CheckForThisWeekStreak);
+        if (StreakPopup.TakeUntold())
+            OnStreakContinuedPrefab();
+        if (DailyGoalPopup.TakeUntold())
+            OnDailyGoalContinued();
     }
 
     /// <summary>Between two profiles there is none.</summary>
@@ -143,9 +153,21 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             FollowDay(today, streak, told);
         _seen = (Now.Date, today);
         // Weeks may have gone by while the program ran.
-        _toldStreak = Math.Min(_toldStreak ?? streak, streak);
+        _toldStreak = Math.Min(_toldStreak ?? FindTold(weeks, streak), streak);
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
+    }
+
+    /// <summary>A week is told of once the goal of one of its days is reached, whenever the program was started
+    /// since.</summary>
+    private static int FindTold(List<CompletedWeek> weeks, int streak)
+    {
+        var (now, days) = (Now.Date, PracticeDays.Of(Learned.Value.ProgressionEvents));
+        var sunday = CompletedWeek.SundayOf(now);
+        for (var day = sunday; day <= now; day = day.AddDays(1))
+            if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
+                return streak;
+        return weeks.Exists(week => week.Sunday == sunday) ? streak - 1 : streak;
     }
 
     private void FollowDay(int today, int streak, int told)
