@@ -67,6 +67,8 @@ public sealed class Cloud : IDisposable
     /// <summary>Elsewhere, and not a file on this computer.</summary>
     public bool IsServer => _journal is not null;
 
+    public bool IsConnected => _calls.IsConnected;
+
     /// <summary>Why the server can't be reached. None while it can, and before that is known.</summary>
     public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
 
@@ -121,8 +123,6 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Mails that this device sends by itself.</summary>
     internal Outbox Outbox { get; }
-
-    internal bool IsConnected => _calls.IsConnected;
 
     /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
