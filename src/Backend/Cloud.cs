@@ -241,8 +241,14 @@ public sealed class Cloud : IDisposable
         Workflows.Disconnect();
     }
 
+    /// <summary>What somebody has achieved on this computer is still on its way to a server.</summary>
+    internal bool IsBringing => _former?.IsComing == true;
+
     /// <summary>What somebody has achieved on this computer comes along to a server.</summary>
     internal void TakeAlong(string uid) => _former?.TakeAlong(uid);
+
+    /// <summary>Makes it ready, before they are signed in there.</summary>
+    internal Task PackAsync(string uid) => _former?.PackAsync(uid) ?? Task.CompletedTask;
 
     /// <summary>The cloud tells something by itself.</summary>
     internal void Hear(string what, object? data)
@@ -273,15 +279,17 @@ public sealed class Cloud : IDisposable
     /// <summary>What had waited for the network when the application ended.</summary>
     private void Resume()
     {
+        // First what was there before anything was changed.
+        if (Accounts.CurrentUser is { } user)
+            TakeAlong(user.Uid);
+        else if (Accounts.FormerUser is { } former)
+            PackAsync(former.Uid).LogErrors();
         foreach (var call in _journal!.Read())
         {
             var answer = _calls.Ask(call);
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
-
-        if (Accounts.CurrentUser is { } user)
-            TakeAlong(user.Uid);
     }
 
     private async Task GreetAsync()
