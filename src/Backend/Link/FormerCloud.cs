@@ -73,7 +73,7 @@ internal sealed class FormerCloud(Cloud device)
                        ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
             ];
             _coming = uid;
-            ArriveAsync(answers, $"{DeviceFile.Read(device.Folder, Arrived)}{uid}\n").LogErrors();
+            ArriveAsync(answers, uid).LogErrors();
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
@@ -85,12 +85,12 @@ internal sealed class FormerCloud(Cloud device)
         DeviceFile.Read(device.Folder, Arrived)?.Split('\n').Contains(uid) == true;
 
     /// <summary>Until all of it is there, each start tries again.</summary>
-    private async Task ArriveAsync(List<Task> answers, string arrived)
+    private async Task ArriveAsync(List<Task> answers, string uid)
     {
         try
         {
             await Task.WhenAll(answers);
-            DeviceFile.Write(device.Folder, Arrived, arrived);
+            DeviceFile.Write(device.Folder, Arrived, $"{DeviceFile.Read(device.Folder, Arrived)}{uid}\n");
         }
         catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
         {
@@ -98,7 +98,9 @@ internal sealed class FormerCloud(Cloud device)
         }
         finally
         {
-            _coming = null;
+            // Somebody else may have signed in since.
+            if (_coming == uid)
+                _coming = null;
         }
     }
 
