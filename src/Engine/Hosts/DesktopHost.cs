@@ -51,6 +51,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         ScreenErrors.Survive();
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        // With sheet music or a film in front, a click on "Pause" is one, not only a way back to this window.
+        if (!OperatingSystem.IsMacOS())
+            SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         _window = WindowPlace.Open(program.Name, program.IsTablet ? TabletSize : PhoneSize, Folders.Data);
         _place = new(_window, Folders.Data);

@@ -4,8 +4,18 @@ namespace Engine;
 /// next.</summary>
 public sealed class FocusRow : Component
 {
-    /// <summary>Where the keys were last, to come back to.</summary>
-    internal IFocusable? Current { get; set; }
+    /// <summary>Where the Tab key leads to: where the keys were last, if nobody has chosen another one.</summary>
+    public IFocusable? Current { get; set; }
+
+    /// <summary>One control stands below the other, and not beside it.</summary>
+    public bool IsColumn { get; set; }
+
+    /// <summary>0 for a key that leads nowhere in the row.</summary>
+    internal int StepOf(Key key)
+    {
+        var (back, on) = IsColumn ? (Key.Up, Key.Down) : (Key.Left, Key.Right);
+        return key == back ? -1 : key == on ? 1 : 0;
+    }
 }
 
 /// <summary>Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach
@@ -32,9 +42,9 @@ internal static class FocusOrder
     {
         if (key.Modifiers != KeyModifiers.None)
             return;
-        if (key.Key is Key.Left or Key.Right && RowOf(stage.Keys.Focused) is { } row)
+        if (RowOf(stage.Keys.Focused) is { } row && row.StepOf(key.Key) is var step and not 0)
         {
-            var next = From(stage, key.Key == Key.Left ? -1 : 1).FirstOrDefault();
+            var next = From(stage, step).FirstOrDefault();
             if (RowOf(next) == row)
                 Give(stage, next);
             return;
@@ -43,8 +53,7 @@ internal static class FocusOrder
         var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
         (Pages(focused) ?? Pages(stage.Painter.Hit(stage.Surface.Size / 2)?.Object))?.Turn(key.Key);
 
-        static ScrollView? Pages(SceneObject? target) =>
-            target is null ? null : ViewsAround(target).FirstOrDefault(static view => view.Vertical);
+        static ScrollView? Pages(SceneObject? target) => ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
     }
 
     /// <summary>False for what lies below a popup or beside the surface.</summary>
@@ -95,9 +104,12 @@ internal static class FocusOrder
     private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
     /// <summary>The nearest first.</summary>
-    private static IEnumerable<ScrollView> ViewsAround(SceneObject target)
+    private static IEnumerable<ScrollView> ViewsAround(SceneObject target) => ViewsFrom(target.Parent);
+
+    /// <summary>Between two cards there is only the view itself.</summary>
+    private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
-        for (var at = target.Parent; at is not null; at = at.Parent)
+        for (var at = target; at is not null; at = at.Parent)
             if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
                 yield return view;
     }

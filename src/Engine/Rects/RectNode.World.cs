@@ -15,6 +15,14 @@ public sealed partial class RectNode
     /// <summary>What listeners for the size were told last.</summary>
     internal Vector2 LastHeardSize { get; set; } = new(-1);
 
+    /// <summary>A listener that comes back sees a size that may not last: then it is told also of the one that it heard
+    /// last.</summary>
+    internal void SizeSeen()
+    {
+        if (LastHeardSize.X >= 0 && Size != LastHeardSize)
+            LastHeardSize = new(-1);
+    }
+
     /// <summary>From local coordinates, whose origin is the pivot, to surface pixels.</summary>
     public Matrix3x2 ToWorld
     {

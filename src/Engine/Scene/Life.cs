@@ -51,6 +51,8 @@ internal static class Life
         if (on)
         {
             (component as Behaviour)?.EnterFrames();
+            if (component is ISizeChanged)
+                component.Rect.SizeSeen();
             Guard(component, static c => c.EnableStep());
         }
         else

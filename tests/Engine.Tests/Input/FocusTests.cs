@@ -134,6 +134,24 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
+    public void AColumnIsOneStopToo()
+    {
+        Show(
+            new SceneObject("Column")
+            {
+                new FocusRow { IsColumn = true }, Button("upper", 10), Button("lower", 60),
+            },
+            Button("after", 160));
+        foreach (var key in new[] { Key.Tab, Key.Right, Key.Down, Key.Down, Key.Up })
+        {
+            Host.Key(key);
+            Host.Key(Key.Enter);
+        }
+
+        Assert.Equal(["upper", "upper", "lower", "lower", "upper"], _heard);
+    }
+
+    [Fact]
     public void ARowIsNotLostWithTheControlThatHadTheKeys()
     {
         var gone = Button("gone", 10);
@@ -159,15 +177,20 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["next"], _heard);
     }
 
-    [Fact]
-    public void ThePageIsTurnedAlsoFromABarBesideIt()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(600)]
+    public void ThePageIsTurnedAlsoFromABarBesideItAndWhereThereIsNothingInTheMiddle(float top)
     {
         var content = LongContent(2000);
         Show(
             new SceneObject("View")
             {
-                At(0, 0, 412, 700), new Mask(), new ScrollView { Content = content },
-                new SceneObject("Content") { content, new RoundedImage() },
+                At(0, 0, 412, 700), new Mask(), new Touchable(), new ScrollView { Content = content },
+                new SceneObject("Content")
+                {
+                    content, new SceneObject("Card") { At(0, top, 400, 500), new RoundedImage() },
+                },
             },
             Button("bar", 750));
         Host.Key(Key.Tab);

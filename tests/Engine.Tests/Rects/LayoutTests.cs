@@ -91,6 +91,23 @@ public sealed class LayoutTests : StageTest
         Assert.Equal([new(300, 50), new(200, 50)], listener.Heard);
     }
 
+    /// <summary>It may have fitted itself into the size between.</summary>
+    [Fact]
+    public void AListenerThatComesBackHearsAlsoTheSizeThatItLeftWith()
+    {
+        Listener listener = new();
+        SceneObject box = new("box") { At(0, 0, 300, 50), listener };
+        Show(box);
+        Host.Step();
+        box.Active = false;
+        Host.Step();
+        box.Rect.Width = 900;
+        box.Active = true;
+        box.Rect.Width = 300;
+        Host.Step();
+        Assert.Equal([new(300, 50), new(300, 50)], listener.Heard);
+    }
+
     [Fact]
     public void AGridFillsItsRowsFromTheStartCorner()
     {

@@ -33,4 +33,40 @@ public sealed class ToastTests : StageTest
         Host.Step(60 * 3);
         Assert.Empty(Shown);
     }
+
+    [Fact]
+    public void AToastGoesWithATap()
+    {
+        Say("one");
+        Host.Step(30);
+        Host.Click("Body");
+        Host.Step(5);
+        // Whoever taps twice doesn't tear it away.
+        Host.Click("Body");
+        Host.Step(2);
+        Assert.Equal(["one"], Shown);
+        Host.Step(20);
+        Assert.Empty(Shown);
+    }
+
+    /// <summary>Also if the learner goes to another page meanwhile.</summary>
+    [Fact]
+    public void AToastLeavesThePagesOwnButtonsFree()
+    {
+        SceneObject foot = new("Foot") { Place.Bottom(171), new PageFoot() }, nowhere = new("Nowhere")
+        {
+            Place.Nowhere(), new PageFoot(),
+        };
+        Page.Add(foot);
+        Page.Add(nowhere);
+        ToastManager.Show("one", position: ToastPosition.Bottom);
+        Host.WaitUntil(() => Shown.Any());
+        Host.Step(30);
+        Assert.Equal(171 + 16, Lower);
+        foot.Active = false;
+        Host.Step(2);
+        Assert.Equal(16, Lower);
+    }
+
+    private float Lower => Host.Find("Body").Rect.WorldCorners()[0].Y;
 }

@@ -106,7 +106,7 @@ public sealed partial class PracticeSessionsManager : SingletonBehaviour<Practic
         ];
         var path = ActivityDataManager.PathOf(tuningType);
         var skipped = ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path)
-            .Take(visitData.GetFirstModule(path) - 1) ?? [];
+            .Take(visitData.GetSkippedModules(path)) ?? [];
         return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)
             .Select(static entry => entry.Key).Union(skipped).Sum(module => terms.Count(module.Contains));
     }

@@ -113,7 +113,7 @@ public sealed class OnboardingPage : Component
         {
             Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
             new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
-            PageFrame.FadeAbove(),
+            PageFrame.FadeAbove(), new PageFoot(),
         };
         if (Continue.Length > 0)
         {

@@ -6,31 +6,22 @@ namespace Tirro.Shell;
 /// <summary>A question whose answer is the tuning that lessons, chords and the tuner follow.</summary>
 public sealed class TuningQuestion : Component
 {
-    /// <summary>That of somebody who doesn't answer.</summary>
-    private TuningType? _before;
-
     private static IMutableObservable<InstrumentDefinitionData> Instrument =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
 
     protected override void WakeStep()
     {
         Object.Get<OnboardingStep>()?.OnDone.AddListener(Store);
-        Object.Get<OnboardingStep>()?.OnSkipped.AddListener(() => Choose(_before));
+        Object.Get<OnboardingStep>()?.OnSkipped.AddListener(() => Choose(TuningType.Standard));
     }
 
     private void Store()
     {
         var answers = Object.Get<OnboardingStep>()?.SelectedValues;
-        if (answers is not [var answer] || !Enum.TryParse(answer, out TuningType tuning))
-            return;
-        _before ??= Instrument.Value.UkuleleTuning;
-        Choose(tuning);
+        if (answers is [var answer] && Enum.TryParse(answer, out TuningType tuning))
+            Choose(tuning);
     }
 
-    private static void Choose(TuningType? wanted)
-    {
-        if (wanted is { } tuning)
-            Instrument.Swap(
-                current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
-    }
+    private static void Choose(TuningType tuning) => Instrument.Swap(
+        current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
 }

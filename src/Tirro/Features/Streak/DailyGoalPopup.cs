@@ -5,7 +5,11 @@ namespace Tirro.Learning;
 /// <summary>Celebrates the goal of the day, with a pick in the target for each activity.</summary>
 internal static class DailyGoalPopup
 {
-    public static void OpenPopup(int goal, bool isFirst) => ActivityBreak.Popup(() =>
+    private const string Kind = "goal";
+
+    private static string Today => ActivityAddress.NameOf(Stage.Running.Clock.LocalNow.DateTime);
+
+    public static void OpenPopup(int goal, bool isFirst) => ActivityBreak.Popup(Untold.Keep(Kind, Today, () =>
     {
         Dismissible end = new();
         return PopupFrame.Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Place.Middle(128, 128), goal)),
@@ -17,5 +21,8 @@ internal static class DailyGoalPopup
             }),
             PopupFrame.Answers(["Good"], _ => end.Dismiss("ok"))).With(end)
             .With(CompletionPopupStars.BesideMedal(), ConfettiParticleHandler.AroundCard(new(ConfettiColor.Mixed)));
-    });
+    }));
+
+    /// <summary>Whether the program ended before anybody had seen today's.</summary>
+    public static bool TakeUntold() => Untold.Take(Kind).Contains(Today);
 }

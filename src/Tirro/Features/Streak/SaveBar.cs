@@ -36,7 +36,7 @@ internal sealed class SaveBar
             new SceneObject("Ground")
             {
                 bar, Screens.Places(bar, nowhere, Place.Bottom(Gap + Buttons.Height + WideBelow)), PageFrame.Ground(),
-                PageFrame.FadeAbove(), _warning,
+                PageFrame.FadeAbove(), new PageFoot(), _warning,
             },
             new SceneObject("Place of Save")
             {

@@ -14,6 +14,8 @@ internal sealed class StreakPopup : Behaviour
     private const float Rise = 84;
     private const float FlameSize = 156;
 
+    private const string Kind = "streak";
+
     /// <summary>Weeks that are shown by their numbers; a longer streak has begun before them.</summary>
     private const int MostWeeks = 5;
 
@@ -39,7 +41,14 @@ internal sealed class StreakPopup : Behaviour
         };
     }
 
-    public static void OpenPopup(int weeks) => ActivityBreak.Popup(() => new StreakPopup(weeks).Build());
+    private static string ThisWeek =>
+        ActivityAddress.NameOf(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.DateTime));
+
+    public static void OpenPopup(int weeks) => ActivityBreak.Popup(Untold.Keep(
+        Kind, ThisWeek, () => new StreakPopup(weeks).Build()));
+
+    /// <summary>Whether the program ended before anybody had seen this week's.</summary>
+    public static bool TakeUntold() => Untold.Take(Kind).Contains(ThisWeek);
 
     /// <summary>For somebody who has lost their streak and plays again.</summary>
     public static void OpenWelcomeBack() => ActivityBreak.Popup(static () =>

@@ -65,6 +65,7 @@ internal sealed class LessonPlayer
             {
                 Place.Bottom(PanelHeight),
                 Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)), _ground,
+                new PageFoot(),
             },
             _discs, _bar,
             Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),

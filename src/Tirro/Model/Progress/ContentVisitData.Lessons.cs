@@ -70,14 +70,21 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithCollectionModuleSelected(string collection, int sel) =>
         this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, sel) };
 
-    /// <summary>Who knows something already begins further on: with this module, if they have chosen one. Kept beside
-    /// the modules that the paths are on.</summary>
+    /// <summary>The module that the learner begins with. Kept beside the modules that the paths are on.</summary>
     /// <param name="tuning">That of the path.</param>
     public int GetFirstModule(string tuning) =>
-        Math.Max(1, CollectionModuleSelected.GetValueOrDefault("first_" + tuning));
+        Math.Max(1 + GetSkippedModules(tuning), GetSelectedModuleForCollection("entry_" + tuning));
+
+    /// <summary>How many the learner knows already by their own word.</summary>
+    public int GetSkippedModules(string tuning) => Math.Max(1, GetSelectedModuleForCollection("first_" + tuning)) - 1;
 
     public ContentVisitData WithFirstModule(string tuning, int module) =>
         WithCollectionModuleSelected("first_" + tuning, module);
+
+    /// <summary>Who comes from another instrument begins further on, too, but has other shapes in their fingers: what
+    /// was taught before has still to be learned.</summary>
+    public ContentVisitData WithEntry(string tuning, int module) =>
+        WithCollectionModuleSelected("entry_" + tuning, module);
 
     public int GetSelectedModuleForCollection(string collection) =>
         CollectionModuleSelected.GetValueOrDefault(collection);

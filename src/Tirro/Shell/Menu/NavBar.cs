@@ -16,16 +16,18 @@ internal static class NavBar
     {
         var items = pages.Select(static page => Item(page)).ToArray();
         var sign = Sign();
+        PageFoot foot = new();
+        FocusRow row = new();
         return new SceneObject("Tab bar")
         {
             new Group(), Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Rail()),
-            new TabStrip { Items = items, Sign = sign },
+            new TabStrip { Items = items, Sign = sign, Foot = foot, Row = row }, foot, row,
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
             new SimpleButtonGroup
             {
                 Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()],
             },
-        }.With(items).With(sign);
+        }.With(sign).With(items);
     }
 
     private static RectNode Rail() => new()
@@ -88,6 +90,11 @@ internal static class NavBar
         /// <summary>Above them, if there is room.</summary>
         public required SceneObject Sign { get; init; }
 
+        /// <summary>Only of a bar.</summary>
+        public required PageFoot Foot { get; init; }
+
+        public required FocusRow Row { get; init; }
+
         public void SizeChanged() => Arrange();
 
         protected override void EnableStep() => Arrange();
@@ -96,6 +103,7 @@ internal static class NavBar
         {
             var size = Rect.Size;
             var isRail = size.Y > size.X;
+            (Foot.Enabled, Row.IsColumn) = (!isRail, isRail);
             var count = Items.Count;
             var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
             var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;

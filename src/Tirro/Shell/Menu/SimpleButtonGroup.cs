@@ -15,7 +15,12 @@ public sealed class SimpleButtonGroup : BasicUIComponent
     public void SetButtonVisibility(string url)
     {
         foreach (var button in Buttons)
-            button.SetHighlight(button.BaseRoute.Any(route => url.Contains(route, StringComparison.Ordinal)));
+        {
+            var isHere = button.BaseRoute.Any(route => url.Contains(route, StringComparison.Ordinal));
+            button.SetHighlight(isHere);
+            if (isHere)
+                Object.Get<FocusRow>()?.Current = button.Object.Get<Button>();
+        }
     }
 
     public void DisableAllButtons()

@@ -210,6 +210,8 @@ public sealed class LearnPageTests : ApplicationTest
         Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
         Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 12);
+        // Other strings, other shapes.
+        Assert.Empty(ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress());
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Host.WaitFor("LearnCard_Module");
         Host.Step(30);

@@ -55,6 +55,34 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
+    public void A_week_is_celebrated_once_however_often_the_program_is_started_meanwhile()
+    {
+        Play(static host =>
+        {
+            Progression.Complete("karaoke/101/player/");
+            host.Step(30);
+        });
+        var second = Play(static host =>
+        {
+            // Its popups wait until the page is left.
+            ActivityBreak.PageOpened("karaoke/102/player/");
+            Progression.Complete("karaoke/102/player/");
+            host.Step(60);
+            Assert.Null(host.Stage.Scenes.Find("See my streak"));
+            host.Quit();
+        });
+        Assert.Contains(second.ProgressionData.ProgressionEvents.Values,
+            static done => done.progressionSubtype == ProgressionSubtype.ActivateStreak);
+        Play(static host => host.WaitFor("See my streak"));
+        Play(static host =>
+        {
+            Progression.Complete("karaoke/103/player/");
+            host.Step(120);
+            Assert.Null(host.Stage.Scenes.Find("See my streak"));
+        });
+    }
+
+    [Fact]
     public void A_song_played_out_of_a_playlist_stays_played()
     {
         Play(static host =>
@@ -111,7 +139,8 @@ public sealed class RestartTests : IDisposable
         Startup.Begin(host.Stage, cloud);
         host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
             && ProgressionManager.Instance?.ProgressionMetaData is not null
-            && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+            && CoreModelLocator.CoreModel.Value.ProfileLoaded
+            && RouterSingleton.CurrentUrl == "home/" && !RouterSingleton.Arrival.IsPending);
         host.Step(30);
         play(host);
         var model = CoreModelLocator.CoreModel.Value;

@@ -26,6 +26,8 @@ public sealed class OnboardingTests : ApplicationTest
 
     private static string? Answer(string key) => UserProps.TryGetUserProperty(key, out var answer) ? answer : null;
 
+    private static TuningType Tuning() => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+
     [Fact]
     public void WhatALearnerAnswersIsKept()
     {
@@ -135,8 +137,16 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Step(Switch);
         Click("I'm not sure");
         Assert.Equal((TuningType.Standard, null), (Tuning(), Answer("instrument")));
+    }
 
-        static TuningType Tuning() => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+    [Fact]
+    public void AnAnswerFromBeforeARestartIsTakenBack()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(_ => new(TuningType.Baritone));
+        Click("I'm not sure");
+        Assert.Equal(TuningType.Standard, Tuning());
     }
 
     [Fact]

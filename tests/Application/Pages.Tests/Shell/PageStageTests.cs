@@ -53,6 +53,24 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
+    public void TheKeysEnterTheBarAtThePresentPageAndGoAlongIt()
+    {
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(40);
+        List<string?> way = [];
+        foreach (var key in new[] { Key.Tab, Key.Left })
+        {
+            Host.Key(key);
+            way.Add((Host.Stage.Keys.Focused as Component)?.Name);
+        }
+
+        Host.Key(Key.Enter);
+        Host.Step(40);
+        Assert.Equal(["Tune", "Home"], way);
+        Assert.Equal(["Home"], Seen());
+    }
+
+    [Fact]
     public void EscapeGivesTheWindowBackBeforeItLeadsBack()
     {
         RouterSingleton.PushUrl("tune/");

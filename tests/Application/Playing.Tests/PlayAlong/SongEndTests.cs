@@ -25,6 +25,19 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.WaitFor("You'll find it under Songs, by its stars.");
+        // The window may be made another one meanwhile: the question fits it, and is as large as there is room for.
+        foreach (var (across, high, least) in new[] { (360, 640, 60), (800, 600, 72), (width, height, 50) })
+        {
+            Host.Resize(across, high);
+            Host.Step(2);
+            var (sheet, answer) =
+                (Host.Find("How did it go").Rect.WorldCorners(), Host.Find("Getting there").Rect.WorldCorners());
+            Assert.InRange(sheet[1].Y, high / 2, high - 30);
+            Assert.InRange(answer[0].X, 0, answer[2].X);
+            Assert.InRange(answer[2].X, 0, across);
+            Assert.InRange(answer[1].Y - answer[0].Y, least, 100);
+        }
+
         Host.Click("Getting there");
         // On its way out the question takes no other answer.
         Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);

@@ -367,4 +367,24 @@ public sealed class ChordPracticeTests : ApplicationTest
             Host.Step(2);
         }
     }
+
+    [Fact]
+    public void TheButtonOfAQuestionIsItselfAgainAfterAWrongAnswer()
+    {
+        OpenPage("practice/chordquiz/3-6?chords=F,Am,C");
+        var wrong = 1 + Enumerable.Range(0, 3).First(i =>
+            Host.Find($"Answer {i + 1}").GetBelow<TirroFretboard>()!.Chord != "F");
+        var check = Host.Find("Check").Rect;
+        var before = (check.Position, check.Scale);
+        Host.Click($"Answer {wrong}");
+        Host.Step(2);
+        Host.Press(check.WorldMiddle);
+        Host.Step(12);
+        Host.Release(check.WorldMiddle);
+        Host.Step(20);
+        Assert.Equal(before.Scale, check.Scale);
+        Host.Click($"Answer {wrong}");
+        Host.Step(20);
+        Assert.Equal(before, (check.Position, check.Scale));
+    }
 }

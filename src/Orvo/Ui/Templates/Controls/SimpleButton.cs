@@ -139,7 +139,6 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
     {
         var rect = (ButtonObject ?? Object).Rect;
         rect.ScalesAboutMiddle = true;
-        Stage.Running.Tweens.Kill(rect);
         rect.TweenScale(scale, FeedbackDuration);
     }
 

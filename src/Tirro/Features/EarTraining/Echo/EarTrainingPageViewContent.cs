@@ -37,7 +37,7 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
             new SceneObject("Start")
             {
                 Place.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
-                _next, start,
+                new PageFoot(), _next, start,
             },
         };
         _ = new SceneObject("Content")

@@ -56,6 +56,7 @@ internal sealed class SessionBar
             Above, _comment,
             new SceneObject("Buttons")
             {
+                new PageFoot(),
                 new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
                 _again, _next,
             },

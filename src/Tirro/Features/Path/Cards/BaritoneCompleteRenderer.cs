@@ -5,8 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// <summary>Stands at the end of the baritone path, and leads on into the standard one, past what the learner knows by
-/// now.</summary>
+/// <summary>Stands at the end of the baritone path, and leads on into the standard one, past its first steps.</summary>
 public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 {
     public const float Height = 96;
@@ -36,11 +35,7 @@ public sealed class BaritoneCompleteRenderer : ContentItemRenderer
 
     private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
     {
-        ContentVisits = model.ContentVisits.WithFirstModule(
-            Path, Math.Max(FirstNew, model.ContentVisits.GetFirstModule(Path))) with
-        {
-            LearnPageFirstLoad = false,
-        },
+        ContentVisits = model.ContentVisits.WithEntry(Path, FirstNew) with { LearnPageFirstLoad = false },
         InstrumentDefinitionData = new(TuningType.Standard),
     });
 }

@@ -16,6 +16,8 @@ internal sealed class ModuleCompletedPopup
 
     private const float HeroHeight = 138;
 
+    private const string Kind = "module";
+
     private readonly CompletionPopupData _data;
     private readonly Dismissible _end = new();
 
@@ -33,7 +35,14 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        TirroLogic.Popup(() => SetupCompletionPopup(popupData));
+        TirroLogic.Popup(Untold.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+
+    /// <summary>The program may have ended before anybody had seen them.</summary>
+    public static void OpenUntold()
+    {
+        foreach (var popupData in Untold.Take(Kind))
+            OpenModuleCompletedPopup(JsonNode.Parse(popupData));
+    }
 
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();

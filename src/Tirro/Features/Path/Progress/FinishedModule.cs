@@ -7,11 +7,17 @@ namespace Tirro.Learning;
 /// been closed, or the lesson opened from elsewhere.</summary>
 internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateController visits)
 {
+    private bool _hasTold;
+
     /// <summary>Only where the learner looks for what comes next.</summary>
     public void PageOpened(string url)
     {
-        if (Url.Parse(url).Path.Trim('/') is "home" or "learn")
-            Find().LogErrors();
+        if (Url.Parse(url).Path.Trim('/') is not ("home" or "learn"))
+            return;
+        if (!_hasTold)
+            ModuleCompletedPopup.OpenUntold();
+        _hasTold = true;
+        Find().LogErrors();
     }
 
     private async Task Find()

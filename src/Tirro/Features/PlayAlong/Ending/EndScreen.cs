@@ -57,7 +57,8 @@ internal sealed class EndScreen
                     },
                     new SceneObject("Ways on")
                     {
-                        leave, Screens.Places(leave, Place.Bottom(Buttons.Height, 16, 18)), buttons,
+                        leave, Screens.Places(leave, Place.Bottom(Buttons.Height, 16, 18)),
+                        new PageFoot(), buttons,
                     },
                 },
             },

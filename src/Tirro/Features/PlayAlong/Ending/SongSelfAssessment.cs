@@ -7,9 +7,16 @@ namespace Tirro.PlayAlong;
 using Orvo.Core;
 
 /// <summary>Asks the learner how well they played the song, as one to three stars.</summary>
-internal sealed class SongSelfAssessment : Behaviour
+internal sealed class SongSelfAssessment : Behaviour, ISizeChanged
 {
-    private const float Height = 484;
+    private const float Width = 412, Height = 484;
+
+    /// <summary>Of its sign, and a little air.</summary>
+    private const float Above = 62;
+
+    /// <summary>Who plays sits further away from a large window.</summary>
+    private const float Largest = 1.2f;
+
     private const float ChoiceHeight = 72;
 
     /// <summary>In place of stars.</summary>
@@ -23,9 +30,16 @@ internal sealed class SongSelfAssessment : Behaviour
     private readonly SceneObject _songsPageFooter = Footer("You'll find it under Songs, by its stars.");
     private readonly SimpleAnimator _animator;
     private readonly Group _sheet = new();
+    private readonly RectNode _place;
 
-    private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
-        new AssetAnimationProperty(PropertyType.AnchorY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
+    private SongSelfAssessment(SceneObject sheet)
+    {
+        _place = sheet.Rect;
+        _animator = sheet.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -Largest * (Height + Above))
+        {
+            AppearDuration = 0.3f, DisappearDuration = 0.2f,
+        });
+    }
 
     /// <summary>With the song and its stars, as soon as they are chosen.</summary>
     public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();
@@ -37,10 +51,9 @@ internal sealed class SongSelfAssessment : Behaviour
 
     public static SongSelfAssessment Build()
     {
-        var upright = Sheet(412, 1);
         SceneObject sheet = new("How did it go")
         {
-            upright, Screens.Places(upright, Sheet(412, 0.75f), Sheet(480, 1.2f)),
+            new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(Width, Height) },
             new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Looks.Colour("surface-page") },
             Sign(),
         };
@@ -73,6 +86,11 @@ internal sealed class SongSelfAssessment : Behaviour
     }
 
     public void Hide() => Object.Active = false;
+
+    public void SizeChanged() => _place.Scale =
+        new(Math.Min(Largest, Math.Min(Rect.Width / Width, Rect.Height / (Height + Above))));
+
+    protected override void EnableStep() => SizeChanged();
 
     /// <summary>The last rating of a song counts.</summary>
     private void AssessCurrentSong(int stars)
@@ -112,11 +130,6 @@ internal sealed class SongSelfAssessment : Behaviour
             then();
         });
     }
-
-    private static RectNode Sheet(float width, float scale) => new()
-    {
-        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(width, Height), Scale = new(scale),
-    };
 
     private static SceneObject Sign() => new("Sign")
     {

@@ -32,7 +32,10 @@ internal static class PlayAlongPlaces
     ];
 
     public static SceneObject Panel() => Slot(
-        new("Panel") { new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") } },
+        new("Panel")
+        {
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, new PageFoot(),
+        },
         Place.Bottom(UprightPanel), Place.Bottom(WidePanel), Place.Bottom(TabletPanel));
 
     public static SceneObject Scroll(SceneObject rows) => Slot(rows,

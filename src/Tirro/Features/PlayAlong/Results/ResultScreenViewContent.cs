@@ -53,7 +53,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
         var place = Place.Bottom(ButtonRoom - 16);
         return new("Foot")
         {
-            place, Screens.Places(place, Place.Nowhere()),
+            place, Screens.Places(place, Place.Nowhere()), new PageFoot(),
             new RoundedImage { Colour = Looks.Colour("surface-page"), TakesHits = false }, PageFrame.FadeAbove(),
         };
     }

@@ -27,7 +27,7 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
             Parts.Icon("info", Place.Left(18, 22, 22), "blue/700"),
             new SceneObject("Words") { Place.Inside(54, 0, 16, 0), _tip.Text, _tip },
         };
-        _startButton = Buttons.Primary("Start", StartExercise, start);
+        _startButton = Buttons.Primary("Start", StartExercise, start).With(new PageFoot());
         ShowStartTime();
         _ = new SceneObject("Minute")
         {

@@ -34,7 +34,8 @@ internal sealed class ChordQuizHandler
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
         Panel = new("Answer")
         {
-            _panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
+            _panel, new PageFoot(),
+            new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
             _toastIncorrect, _submit,
         };
         Answers = new SceneObject("Answers") { Place.Middle(372, 508) }.With(
@@ -116,8 +117,6 @@ internal sealed class ChordQuizHandler
 
     private void Move(float height, float button)
     {
-        Stage.Running.Tweens.Kill(_panel);
-        Stage.Running.Tweens.Kill(_submit.Rect);
         _panel.TweenSizeDelta(_panel.SizeDelta with { Y = height }, MoveTime).Ease(Ease.OutCubic);
         _submit.Rect.TweenPosition(new(0, button), MoveTime).Ease(Ease.OutCubic);
     }

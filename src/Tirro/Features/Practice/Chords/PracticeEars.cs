@@ -40,7 +40,7 @@ internal sealed class PracticeEars : BasicBehaviour
         _look.AddTo(new SceneObject("Listening")
         {
             Place.Bottom(ListeningLook.Height, 24, PageFrame.Margin), new FormWidth(), this, _permission, Evaluator,
-            _judge, Cover,
+            _judge, Cover, new PageFoot(),
         }).Add(new SceneObject("Ways")
         {
             Place.Right(8, 2 * WayWidth, Buttons.IconSize), new HorizontalGroup { Alignment = new(1, 0.5f) }, _allow,

@@ -43,7 +43,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         _guide.ChordChanged += ShowChord;
         _places = new(_guide.Object);
         _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin))
-            .With(new FormWidth());
+            .With(new FormWidth()).With(new PageFoot());
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, _places, _audioSource, new SleepBlocker(), PageFrame.Ground(),

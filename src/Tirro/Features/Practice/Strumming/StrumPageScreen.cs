@@ -72,7 +72,7 @@ internal sealed class StrumPageScreen
         Panel = new("Panel")
         {
             _places.Panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
-            _transport, _start,
+            new PageFoot(), _transport, _start,
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
         _sections = new()

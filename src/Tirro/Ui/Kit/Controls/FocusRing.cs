@@ -1,6 +1,7 @@
 namespace Tirro.UI;
 
-/// <summary>Shows that the keyboard is on the control of this object, with a line around it.</summary>
+/// <summary>Shows that the keyboard is on the control of this object, with a line around it. A white one inside it is
+/// seen where the ground is as dark.</summary>
 public sealed class FocusRing() : StateMark(ControlState.Focused)
 {
     private const float Width = 2;
@@ -11,10 +12,16 @@ public sealed class FocusRing() : StateMark(ControlState.Focused)
     protected override SceneObject Make() => new("Focus")
     {
         RectNode.Fill(-Width - Distance), new LayoutElement { Ignored = true },
+        Line(2 * Width, "surface-white"), Line(Width, "focus-ring"),
+    };
+
+    private SceneObject Line(float width, string colour) => new("Line")
+    {
+        RectNode.Fill(),
         new RoundedImage
         {
-            Colour = Colour.Clear, Radius = Radius, Border = Width,
-            BorderColour = Looks.Colour("focus-ring"), TakesHits = false,
+            Colour = Colour.Clear, Radius = Radius, Border = width, BorderColour = Looks.Colour(colour),
+            TakesHits = false,
         },
     };
 }

@@ -16,9 +16,8 @@ internal static class ToastLayer
     {
         if (!AssetLoader.Exists(Asset))
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
-        // The bar of first pages stays free.
-        var upright = Place.Inside(0, 0, 0, PageFrame.BarHeight);
-        SceneObject parent = new("Toasts") { upright, Screens.Places(upright, RectNode.Fill()) };
+        // They come out from behind the buttons of the page.
+        SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new AboveFoot() };
         return new SceneObject("Toast layer")
         {
             new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
@@ -85,5 +84,15 @@ internal static class ToastLayer
             ActionButton = action.Require<SimpleButton>(),
         });
         return toast;
+    }
+
+    /// <summary>While a message is shown, the learner may go to another page.</summary>
+    private sealed class AboveFoot : Behaviour
+    {
+        protected override void LateStep()
+        {
+            if (Object.Children.Count > 0 && Object.Parent is { } layer)
+                Rect.OffsetMin = new(0, PageFoot.HeightIn(layer.Rect));
+        }
     }
 }
