@@ -67,6 +67,8 @@ public sealed class Cloud : IDisposable
     /// <summary>Elsewhere, and not a file on this computer.</summary>
     public bool IsServer => _journal is not null;
 
+    public bool IsConnected => _calls.IsConnected;
+
     /// <summary>Why the server can't be reached. None while it can, and before that is known.</summary>
     public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
 
@@ -121,8 +123,6 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Mails that this device sends by itself.</summary>
     internal Outbox Outbox { get; }
-
-    internal bool IsConnected => _calls.IsConnected;
 
     /// <summary>None where the cloud itself is here, or where nothing may stay.</summary>
     internal KeptNodes? KeptNodes => _journal?.Nodes;
@@ -241,8 +241,14 @@ public sealed class Cloud : IDisposable
         Workflows.Disconnect();
     }
 
+    /// <summary>What somebody has achieved on this computer is still on its way to a server.</summary>
+    internal bool IsBringing => _former?.IsComing == true;
+
     /// <summary>What somebody has achieved on this computer comes along to a server.</summary>
     internal void TakeAlong(string uid) => _former?.TakeAlong(uid);
+
+    /// <summary>Makes it ready, before they are signed in there.</summary>
+    internal Task PackAsync(string uid) => _former?.PackAsync(uid) ?? Task.CompletedTask;
 
     /// <summary>The cloud tells something by itself.</summary>
     internal void Hear(string what, object? data)
@@ -273,15 +279,17 @@ public sealed class Cloud : IDisposable
     /// <summary>What had waited for the network when the application ended.</summary>
     private void Resume()
     {
+        // First what was there before anything was changed.
+        if (Accounts.CurrentUser is { } user)
+            TakeAlong(user.Uid);
+        else if (Accounts.FormerUser is { } former)
+            PackAsync(former.Uid).LogErrors();
         foreach (var call in _journal!.Read())
         {
             var answer = _calls.Ask(call);
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
-
-        if (Accounts.CurrentUser is { } user)
-            TakeAlong(user.Uid);
     }
 
     private async Task GreetAsync()

@@ -127,9 +127,11 @@ internal sealed class DeviceConnection
                 {
                     if (_socket.State != WebSocketState.Open)
                         continue;
-                    await SendAsync(frame(), isEnd: room is not LargeAnswer);
+                    var message = frame();
                     if (room is LargeAnswer { Json: var json })
-                        await SendAsync(json);
+                        await SendAsync(message, json);
+                    else
+                        await SendAsync(message, Frame.FlagsOf(message, isNews: room is null));
                 }
                 catch (Exception error) when (error is WebSocketException or OperationCanceledException
                     or ObjectDisposedException)
@@ -139,14 +141,15 @@ internal sealed class DeviceConnection
     }
 
     /// <summary>It may hold years of progress, which nobody needs in one piece.</summary>
-    private async Task SendAsync(Stream json)
+    private async Task SendAsync(byte[] before, Stream json)
     {
+        await SendAsync(before, WebSocketMessageFlags.None);
         var part = new byte[1 << 16];
         for (int length; (length = await json.ReadAsync(part)) > 0;)
-            await SendAsync(part.AsMemory(0, length), isEnd: false);
-        await SendAsync(Frame.BehindAnswer, isEnd: true);
+            await SendAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
+        await SendAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
     }
 
-    private ValueTask SendAsync(ReadOnlyMemory<byte> part, bool isEnd) =>
-        _socket.SendAsync(part, WebSocketMessageType.Text, isEnd, CancellationToken.None);
+    private ValueTask SendAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags) =>
+        _socket.SendAsync(part, WebSocketMessageType.Text, flags, CancellationToken.None);
 }

@@ -57,7 +57,13 @@ internal static class Server
                 return;
             }
 
-            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
+            {
+                // Whoever wants to go on packing where the last message ended takes memory all the time.
+                DangerousEnableCompression = context.Request.Headers.SecWebSocketExtensions.ToString()
+                    .Contains("client_no_context_takeover"),
+                DisableServerContextTakeover = true,
+            });
             using var end = CancellationTokenSource.CreateLinkedTokenSource(
                 app.Lifetime.ApplicationStopping, cloud.Ended);
             Caller caller = new(settings.Outbox)

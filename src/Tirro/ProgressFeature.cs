@@ -10,6 +10,8 @@ using Orvo.Core;
 /// <summary>What the learner has learned, and everything that follows from it.</summary>
 internal static class ProgressFeature
 {
+    private const string GoalProgress = "dailygoaltrack";
+
     public static Feature Of(Configuration configuration) => new()
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
@@ -142,15 +144,27 @@ internal static class ProgressFeature
         return whole;
     }
 
-    /// <summary>Toasts show all words alike, and a tag as text.</summary>
-    private static void ShowToast(string text, string type) => ActivityBreak.Begun.Then(() => ToastManager.Show(
-        text.Replace("<b>", "").Replace("</b>", ""), type switch
+    /// <summary>Toasts show all words alike, and a tag as text. Whoever goes from one song to the next has done more by
+    /// the time that they may be told.</summary>
+    private static void ShowToast(string text, string type)
+    {
+        var done = DoneToday();
+        ActivityBreak.Begun.Then(() =>
         {
-            "streaktrack" => Looks.Icon("flame"),
-            "dailygoaltrack" => Looks.Icon("clock"),
-            _ => Looks.Icon("check"),
-        },
-        position: ToastPosition.Bottom));
+            if (type != GoalProgress || DoneToday() == done)
+                ToastManager.Show(
+                    text.Replace("<b>", "").Replace("</b>", ""), type switch
+                    {
+                        "streaktrack" => Looks.Icon("flame"),
+                        GoalProgress => Looks.Icon("clock"),
+                        _ => Looks.Icon("check"),
+                    },
+                    position: ToastPosition.Bottom);
+        });
+
+        static int DoneToday() =>
+            Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);
+    }
 
     /// <summary>From a lesson's address on to the page that it stands for, which is still the same pass.</summary>
     private sealed class Onward : RouterComponent

@@ -82,6 +82,32 @@ public sealed class ComingFromAFileTests : DevicesTest
     }
 
     [Fact]
+    public async Task NobodyWaitsUntilTheirYearsHaveArrived()
+    {
+        var options = Options("a");
+        string uid;
+        using (Cloud file = new(options with { Place = CloudOptions.OwnPlace(options.DeviceFolder) }))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Database.Root.Child($"v1/users/{uid}").SetValueAsync(
+                new Dictionary<string, object> { ["stars"] = 7, ["songs"] = new[] { "a", "b" } });
+        }
+
+        var cloud = Open(options);
+        await SignInAs(cloud, uid);
+        cloud.IsOffline = true;
+        var own = cloud.Database.Root.Child($"v1/users/{uid}");
+        Assert.Equal(7L, (await own.GetKnownValueAsync()).Child("stars").Value);
+        var change = own.Child("stars").SetValueAsync(8);
+        cloud.IsOffline = false;
+        await change;
+        var arrived = await own.GetValueAsync();
+        Assert.Equal(8L, arrived.Child("stars").Value);
+        Assert.Equal(["a", "b"], arrived.Child("songs").Children.Select(static c => c.Value));
+    }
+
+    [Fact]
     public async Task WhoeverCannotWriteToTheirDiskIsSignedInAllTheSame()
     {
         var cloud = Open("a");

@@ -15,20 +15,22 @@ public sealed class MailTests : DevicesTest
 
     public MailTests() => _post = new(IPAddress.Loopback, _port.Number);
 
-    [Fact]
-    public async Task AForgottenPasswordIsReplacedByMail()
+    [Theory]
+    [InlineData("noa@example.org")]
+    [InlineData("zoë@example.org")]
+    public async Task AForgottenPasswordIsReplacedByMail(string address)
     {
         _post.Start();
         var (own, elsewhere) = (Open("a"), Open("b"));
-        await own.Accounts.CreateUserAsync(Noa);
+        await own.Accounts.CreateUserAsync(new(address, "four strings"));
         elsewhere.Accounts.MailArrived += _ => Assert.Fail("Only the mailbox may know the link.");
-        await elsewhere.Accounts.SendPasswordResetAsync("noa@example.org");
+        await elsewhere.Accounts.SendPasswordResetAsync(address);
         var (to, text) = await ReceiveAsync();
-        Assert.Equal("noa@example.org", to);
+        Assert.Equal(address, to);
         Assert.Contains("\nhttps://cloud.example/account/resetPassword?code=", text);
         var code = Regex.Match(text, @"code=(\S+)").Groups[1].Value;
         await elsewhere.Accounts.ResetPasswordAsync(code, "another one");
-        await elsewhere.Accounts.SignInAsync(new("noa@example.org", "another one"));
+        await elsewhere.Accounts.SignInAsync(new(address, "another one"));
         await Until(() => own.Accounts.CurrentUser is null);
     }
 
@@ -66,7 +68,9 @@ public sealed class MailTests : DevicesTest
             if (line.StartsWith("RCPT", StringComparison.Ordinal))
                 to = Regex.Match(line, "<(.*)>").Groups[1].Value;
             var isRefused = line.StartsWith("RCPT", StringComparison.Ordinal) && refusals-- > 0;
-            await writer.WriteLineAsync(isRefused ? "550 who?" : line == "DATA" ? "354 go on" : "250 ok");
+            await writer.WriteLineAsync(
+                isRefused ? "550 who?" : line == "DATA" ? "354 go on"
+                : line.StartsWith("EHLO", StringComparison.Ordinal) ? "250-8BITMIME\r\n250 SMTPUTF8" : "250 ok");
             if (line != "DATA")
                 continue;
             List<string> text = [];

@@ -25,14 +25,19 @@ internal static class ListenersFigures
             foreach (var device in all)
                 await device.ListenAsync(node);
             await server.MeasureAsync(
-                $"{devices} hear a change, of {entries} entries", somebodyElse, ChangeAsync, Changes);
+                $"{devices} hear a change, of {entries} entries", somebodyElse,
+                () => ChangeAsync($"{node}/entry0", static i => (long)-i), Changes);
+            await server.MeasureAsync(
+                $"{devices} hear of {entries} new entries", somebodyElse,
+                () => ChangeAsync(node, i => new SortedDictionary<string, object>(content) { ["entry0"] = -i }),
+                Changes);
 
-            async Task ChangeAsync()
+            async Task ChangeAsync(string path, Func<long, object> value)
             {
                 for (var i = 1; i <= Changes; i++)
                 {
                     var heard = all.ConvertAll(static device => device.NextNews());
-                    await all[0].WriteAsync($"{node}/entry0", (long)-i);
+                    await all[0].WriteAsync(path, value(i));
                     await Task.WhenAll(heard);
                 }
             }

@@ -40,16 +40,16 @@ public sealed class Accounts
         ? new KeptSession(_cloud.Options.DeviceFolder).User
         : null;
 
-    public Task<CloudUser> SignInAnonymouslyAsync() => Ask(Enter);
+    public Task<CloudUser> SignInAnonymouslyAsync() => AskToEnter();
 
     /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Ask(Enter, CallData.Of(("token", token)));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => AskToEnter(CallData.Of(("token", token)));
 
     public Task<CloudUser> CreateUserAsync(EmailCredential credential) =>
-        Ask(Enter, credential.Composed.ToData());
+        AskToEnter(credential.Composed.ToData());
 
     public Task<CloudUser> SignInAsync(EmailCredential credential) =>
-        Prove(credential, known => Ask(Enter, known.ToData()));
+        Prove(credential, known => AskToEnter(known.ToData()));
 
     /// <summary>Adds the credential to the account that is signed in. Its uid stays, and with it the
     /// progress.</summary>
@@ -152,10 +152,14 @@ public sealed class Accounts
     internal void HearMail(CallData mail) =>
         _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
-    private CloudUser Enter(object? answer)
+    private Task<CloudUser> AskToEnter(object? data = null, [CallerMemberName] string name = "") =>
+        _cloud.Run(name, async () => await EnterAsync(await _cloud.Ask(Offline.Fails, name, data)));
+
+    private async Task<CloudUser> EnterAsync(object? answer)
     {
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
+        await _cloud.PackAsync(user.Uid);
         Become(signed.Text("session"), user);
         _cloud.TakeAlong(user.Uid);
         _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());

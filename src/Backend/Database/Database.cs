@@ -38,13 +38,15 @@ public sealed class Database
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
-    /// <summary>Without a network, what this device has known last, with what it has changed since.</summary>
+    /// <summary>Without a network, or while years are on their way to the server, what this device has known last, with
+    /// what it has changed since.</summary>
     internal Task<DataSnapshot> ReadKnown(string[] path, IReadOnlyList<string>? later = null) => _cloud.Run(
         $"read {NodePath.Join(path)}", async () =>
     {
         if (later is not null && !_cloud.IsServer)
             return new DataSnapshot(new(this, path), await AskForRest(Offline.Waits, path, later)) { LeftOut = later };
-        var isFresh = _cloud.KeptNodes?.Has(_name, path) != true || !await _cloud.IsCutOffAsync();
+        var isFresh = _cloud.KeptNodes?.Has(_name, path) != true ||
+            !_cloud.IsBringing && !await _cloud.IsCutOffAsync();
         if (isFresh && await ReadAndKeep(path) is { IsKept: false, Value: var value })
             return Snapshot(path, value);
         var (isRead, rest) = await _kept.TryReadAsync(path, later);

@@ -80,9 +80,16 @@ internal sealed class NodeTree
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        Dictionary<string, SharedList> news = [];
         foreach (var listener in concerned.ToList())
             if (StillMayRead(listener, mayRead))
-                listener.Hear(writes);
+                listener.Hear(NewsOf(listener.Path));
+
+        SharedList NewsOf(string[] path)
+        {
+            var at = NodePath.Join(path);
+            return news.TryGetValue(at, out var known) ? known : news[at] = Subscription.NewsOf(path, writes);
+        }
     }
 
     public void HearAnew()

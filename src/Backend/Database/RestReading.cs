@@ -27,7 +27,7 @@ internal sealed class RestReading
         (_query, _path) = (query, NodePath.Split(query.Path));
         var without = query.Without.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         _leftOut = Array.ConvertAll(without, left => (string[])[.. _path, .. NodePath.Split(left)]);
-        _read = () => cloud.ReadAside(file => Read(
+        _read = () => cloud.DoAside(file => Read(
             file, instance, NodePath.Join(_path) + "/", without, query.NewReader?.Invoke() ?? new NodeRows()));
         _reading = _read();
     }

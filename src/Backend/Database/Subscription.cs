@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Backend;
 
 /// <summary>A device that listens to a node.</summary>
@@ -15,20 +17,34 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 
     public string[] Path => path;
 
-    /// <summary>What a commit means for this node: replaced as a whole by what was written above it or at it, or
-    /// changed below.</summary>
-    public void Hear(IReadOnlyList<NodeWrite> writes) => Tell(
+    /// <summary>What a commit means for a node: replaced as a whole by what was written above it or at it, or changed
+    /// below.</summary>
+    public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => News(
         from write in writes
-        where NodePath.Touch(write.Path, Path)
-        select write.Path.Length <= Path.Length
-            ? new NodeWrite([], Tree.At(write.Value, Path.AsSpan(write.Path.Length)))
-            : write with { Path = write.Path[Path.Length..] });
+        where NodePath.Touch(write.Path, path)
+        select write.Path.Length <= path.Length
+            ? new NodeWrite([], Tree.At(write.Value, path.AsSpan(write.Path.Length)))
+            : write with { Path = write.Path[path.Length..] });
 
-    public void HearAnew(object? value) => Tell([new([], value)]);
+    /// <param name="news">The same for all who listen to this node.</param>
+    public void Hear(SharedList news) => Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
+
+    public void HearAnew(object? value) => Hear(News([new([], value)]));
 
     public void Refuse(CloudException error) =>
         Caller.Tell(Refused, CallData.Of(("id", Id), ("message", error.Message)));
 
-    private void Tell(IEnumerable<NodeWrite> writes) =>
-        Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", NodeWrite.ToData(writes))));
+    private static SharedList News(IEnumerable<NodeWrite> writes) => new(NodeWrite.ToData(writes));
+}
+
+/// <summary>A list that many devices are sent: it is written out once.</summary>
+internal sealed class SharedList : List<object?>
+{
+    private readonly Lazy<byte[]> _json;
+
+    public SharedList(IEnumerable<object?> items)
+        : base(items) => _json = new(() => Encoding.UTF8.GetBytes(Tree.ToJson(this).ToJson()));
+
+    /// <summary>From any thread.</summary>
+    public byte[] Json => _json.Value;
 }

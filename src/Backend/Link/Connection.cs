@@ -20,7 +20,7 @@ internal sealed class Connection : ILink
     private readonly Uri _server;
     private readonly ServerWeb _web;
     private readonly Dictionary<long, Call> _sent = [];
-    private readonly Queue<byte[]> _outgoing = [];
+    private readonly Queue<Call> _outgoing = [];
     private ClientWebSocket? _socket;
     private CancellationTokenSource? _end;
     private bool _isSending;
@@ -66,15 +66,8 @@ internal sealed class Connection : ILink
 
     public void Send(Call call)
     {
-        var frame = Frame.OfCall(call);
-        if (frame.Length > Frame.LargestCall)
-        {
-            call.Fail(new CloudException(CloudError.InvalidArgument, "That is too much at once."));
-            return;
-        }
-
         _sent[call.Id] = call;
-        _outgoing.Enqueue(frame);
+        _outgoing.Enqueue(call);
         if (!_isSending)
             SendAll().LogErrors();
     }
@@ -134,6 +127,7 @@ internal sealed class Connection : ILink
     private async Task<ClientWebSocket> ConnectAsync(CancellationToken end)
     {
         ClientWebSocket socket = new();
+        socket.Options.DangerousDeflateOptions = Frame.Packing;
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = Patience;
         if (_device.Options.OperatorKey is { } key)
             socket.Options.SetRequestHeader(Frame.OperatorHeader, key);
@@ -168,13 +162,23 @@ internal sealed class Connection : ILink
         _device.Disconnected();
     }
 
+    /// <summary>Each is written out when its turn comes: the thread has other things to do meanwhile.</summary>
     private async Task SendAll()
     {
         _isSending = true;
-        while (_socket is { } socket && _outgoing.TryDequeue(out var frame))
+        while (_socket is { } socket && _outgoing.TryDequeue(out var call))
             try
             {
-                await socket.SendAsync(frame, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                var frame = Frame.OfCall(call);
+                if (frame.Length > Frame.LargestCall)
+                {
+                    _sent.Remove(call.Id);
+                    call.Fail(new CloudException(CloudError.InvalidArgument, "That is too much at once."));
+                    continue;
+                }
+
+                await socket.SendAsync(
+                    frame, WebSocketMessageType.Text, Frame.FlagsOf(frame), CancellationToken.None);
             }
             catch (Exception error) when (error is WebSocketException or ObjectDisposedException
                 or OperationCanceledException)

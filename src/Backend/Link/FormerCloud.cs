@@ -21,6 +21,40 @@ internal sealed class FormerCloud(Cloud device)
     private const int Piece = 64 << 10;
 
     private string? _coming;
+    private (string? Uid, Task Done) _packing = (null, Task.CompletedTask);
+    private (string Uid, List<(string Tree, string[] Path, object Value)> Pieces)? _packed;
+
+    /// <summary>Not all of it has arrived yet. Meanwhile this device knows best what there is.</summary>
+    public bool IsComing => _coming is not null;
+
+    private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
+
+    /// <summary>Before somebody is signed in: reads what they have here beside the device's thread, and takes it over
+    /// as what this device knows of them. So nobody waits until years have gone to the server and come back.</summary>
+    public Task PackAsync(string uid)
+    {
+        if (_packing.Uid != uid)
+            _packing = (uid, Pack());
+        return _packing.Done;
+
+        async Task Pack()
+        {
+            try
+            {
+                if (_coming == uid || HasArrived(uid) || !File.Exists(FilePath))
+                    return;
+                var nodes = await Task.Run(() => NodesOf(uid));
+                _packed = (uid, await Task.Run(() => PiecesOf(nodes, uid)));
+                if (nodes.Count > 0 && device.KeptNodes is { } kept)
+                    await kept.TakeOverAsync(FilePath, nodes.Select(static node => (node.Tree, node.Path)));
+            }
+            catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException
+                or OperationCanceledException)
+            {
+                Warn(error);
+            }
+        }
+    }
 
     /// <summary>Nothing is written over what the server knows of them. Whatever they ask next is answered with
     /// it.</summary>
@@ -28,26 +62,27 @@ internal sealed class FormerCloud(Cloud device)
     {
         try
         {
-            var arrived = DeviceFile.Read(device.Folder, Arrived) ?? "";
-            if (_coming == uid || arrived.Split('\n').Contains(uid))
+            if (_coming == uid || HasArrived(uid))
                 return;
-            var least = DeviceFile.Read(device.Folder, Sent) == uid ? MostSent : 0;
+            var pieces = _packed?.Uid == uid ? _packed.Value.Pieces : PiecesOf(NodesOf(uid), uid);
+            (_packed, _packing) = (null, (null, Task.CompletedTask));
             List<Task> answers =
             [
-                .. from node in NodesOf(uid)
-                   where least == 0 || SizeOf(node.Value) >= least
-                   from piece in PiecesOf(node.Path, node.Value)
-                   select device.Ask(Offline.Waits, $"{node.Tree}/add", CallData.Of(
+                .. from piece in pieces
+                   select device.Ask(Offline.Waits, $"{piece.Tree}/add", CallData.Of(
                        ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
             ];
             _coming = uid;
-            ArriveAsync(answers, $"{arrived}{uid}\n").LogErrors();
+            ArriveAsync(answers, $"{DeviceFile.Read(device.Folder, Arrived)}{uid}\n").LogErrors();
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
             Warn(error);
         }
     }
+
+    private bool HasArrived(string uid) =>
+        DeviceFile.Read(device.Folder, Arrived)?.Split('\n').Contains(uid) == true;
 
     /// <summary>Until all of it is there, each start tries again.</summary>
     private async Task ArriveAsync(List<Task> answers, string arrived)
@@ -73,10 +108,9 @@ internal sealed class FormerCloud(Cloud device)
     /// <summary>Everything there that belongs to a user, with the name of its tree.</summary>
     private List<(string Tree, string[] Path, object Value)> NodesOf(string uid)
     {
-        var path = Path.Combine(device.Options.DeviceFolder, FileName);
-        if (!File.Exists(path))
+        if (!File.Exists(FilePath))
             return [];
-        using CloudFile file = new(path);
+        using CloudFile file = new(FilePath);
         NodeStore nodes = new(file);
         return
         [
@@ -85,6 +119,19 @@ internal sealed class FormerCloud(Cloud device)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),
+        ];
+    }
+
+    private List<(string Tree, string[] Path, object Value)> PiecesOf(
+        List<(string Tree, string[] Path, object Value)> nodes, string uid)
+    {
+        var least = DeviceFile.Read(device.Folder, Sent) == uid ? MostSent : 0;
+        return
+        [
+            .. from node in nodes
+               where least == 0 || SizeOf(node.Value) >= least
+               from piece in PiecesOf(node.Path, node.Value)
+               select (node.Tree, piece.Path, piece.Value),
         ];
     }
 

@@ -32,7 +32,7 @@ internal sealed class KeptNodes
 
     /// <summary>By which a server finds out what has changed since.</summary>
     public Task<string> PartsOf(string tree, string[] path) =>
-        _file.ReadAside(file => NodeParts.Of(file, tree, path));
+        _file.DoAside(file => NodeParts.Of(file, tree, path));
 
     /// <summary>What a server has in the place of some parts. False if it could not be kept.</summary>
     public bool Take(string tree, string[] path, object parts) =>
@@ -45,14 +45,40 @@ internal sealed class KeptNodes
         var isOther = true;
         Try(() =>
         {
+            _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
+            if (!_nodes.Has(tree, path))
+            {
+                // Years take a tenth of the time in one piece.
+                isOther = value is not null;
+                _nodes.Write(tree, new(path, value));
+                return;
+            }
+
             List<NodeChange> changes = [.. NodeChange.Between(path, _nodes.Read(tree, path), value)];
             isOther = changes.Count > 0;
-            _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
             foreach (var change in changes)
                 _nodes.Write(tree, new(change.Path, change.Value));
         });
         return isOther;
     }
+
+    /// <summary>Years are taken over from another file without a look at them.</summary>
+    public Task TakeOverAsync(string path, IEnumerable<(string Tree, string[] Path)> nodes) => _file.DoAside(file =>
+    {
+        KeptNodes kept = new(file);
+        file.Run("ATTACH DATABASE $1 AS other", path);
+        return kept.Try(() =>
+        {
+            foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
+            {
+                file.Run("INSERT INTO kept VALUES ($1, $2)", tree, NodePath.Join(at));
+                file.Run(
+                    "INSERT OR REPLACE INTO nodes SELECT instance, path, kind, value FROM other.nodes WHERE "
+                    + NodeStore.Within,
+                    NodeStore.RangeOf(tree, at));
+            }
+        });
+    });
 
     /// <summary>The cloud has taken these writes.</summary>
     public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>

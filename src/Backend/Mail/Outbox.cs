@@ -1,5 +1,6 @@
 using System.Net.Mail;
 using System.Net.Mime;
+using System.Text;
 
 namespace Backend;
 
@@ -37,6 +38,9 @@ internal sealed class Outbox(string folder)
             throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
     }
 
+    /// <summary>Only a domain with accents has another name without them.</summary>
+    public static bool NeedsUnicode(string address) => !Ascii.IsValid(address.AsSpan(0, address.LastIndexOf('@')));
+
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         // Nobody shall find half a mail, nor one that opens somebody else's account.
@@ -56,6 +60,8 @@ internal sealed class Outbox(string folder)
             using (SmtpClient post = new()
             {
                 DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = draft,
+                // Not every mail server takes such mails, so no other is written like them.
+                DeliveryFormat = NeedsUnicode(to) ? SmtpDeliveryFormat.International : SmtpDeliveryFormat.SevenBit,
             })
                 post.Send(mail);
             foreach (var written in Directory.GetFiles(draft))

@@ -111,16 +111,16 @@ internal sealed class CloudFile : CloudStore
         error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
         error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
 
-    /// <summary>Reads on a thread and a connection of its own. Once this one is closed, nothing begins any more and all
+    /// <summary>Works on a thread and a connection of its own. Once this one is closed, nothing begins any more and all
     /// has ended: the file may be gone then.</summary>
-    public Task<T> ReadAside<T>(Func<CloudFile, T> read) => Task.Run(() =>
+    public Task<T> DoAside<T>(Func<CloudFile, T> work) => Task.Run(() =>
     {
         _aside.EnterReadLock();
         try
         {
             _end.Token.ThrowIfCancellationRequested();
             using CloudFile another = new(_connection.DataSource);
-            return read(another);
+            return work(another);
         }
         finally
         {

@@ -69,7 +69,8 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             mail.Headers.RemoveAll("X-Sender");
             mail.Headers.RemoveAll("X-Receiver");
             mail.MessageId ??= MimeUtils.GenerateMessageId();
-            await post.SendAsync(mail, end);
+            var needsUnicode = mail.To.Mailboxes.Any(static to => Outbox.NeedsUnicode(to.Address));
+            await post.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
             File.Delete(path);
         }
         catch (Exception error) when (post.IsConnected && !end.IsCancellationRequested)

@@ -53,8 +53,7 @@ internal static class FocusOrder
         var focused = stage.Keys.Focused is Component control && IsReachable(stage, control) ? control.Object : null;
         (Pages(focused) ?? Pages(stage.Painter.Hit(stage.Surface.Size / 2)?.Object))?.Turn(key.Key);
 
-        static ScrollView? Pages(SceneObject? target) =>
-            target is null ? null : ViewsAround(target).FirstOrDefault(static view => view.Vertical);
+        static ScrollView? Pages(SceneObject? target) => ViewsFrom(target).FirstOrDefault(static view => view.Vertical);
     }
 
     /// <summary>False for what lies below a popup or beside the surface.</summary>
@@ -105,9 +104,12 @@ internal static class FocusOrder
     private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
     /// <summary>The nearest first.</summary>
-    private static IEnumerable<ScrollView> ViewsAround(SceneObject target)
+    private static IEnumerable<ScrollView> ViewsAround(SceneObject target) => ViewsFrom(target.Parent);
+
+    /// <summary>Between two cards there is only the view itself.</summary>
+    private static IEnumerable<ScrollView> ViewsFrom(SceneObject? target)
     {
-        for (var at = target.Parent; at is not null; at = at.Parent)
+        for (var at = target; at is not null; at = at.Parent)
             if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
                 yield return view;
     }

@@ -177,15 +177,20 @@ public sealed class FocusTests : StageTest
         Assert.Equal(["next"], _heard);
     }
 
-    [Fact]
-    public void ThePageIsTurnedAlsoFromABarBesideIt()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(600)]
+    public void ThePageIsTurnedAlsoFromABarBesideItAndWhereThereIsNothingInTheMiddle(float top)
     {
         var content = LongContent(2000);
         Show(
             new SceneObject("View")
             {
-                At(0, 0, 412, 700), new Mask(), new ScrollView { Content = content },
-                new SceneObject("Content") { content, new RoundedImage() },
+                At(0, 0, 412, 700), new Mask(), new Touchable(), new ScrollView { Content = content },
+                new SceneObject("Content")
+                {
+                    content, new SceneObject("Card") { At(0, top, 400, 500), new RoundedImage() },
+                },
             },
             Button("bar", 750));
         Host.Key(Key.Tab);

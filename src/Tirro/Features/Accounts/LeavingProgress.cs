@@ -1,4 +1,6 @@
+using Backend;
 using Modules.Audio.Tuner;
+using Modules.Init;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -7,14 +9,15 @@ namespace Tirro.Accounts;
 /// <summary>Whoever would leave something behind is asked first.</summary>
 internal static class LeavingProgress
 {
-    public static void AskToLogOut() => ModalPopup.ShowOnPage(
-        PopupFrame.Medal("log-out"), "Log out?",
-        "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
+    public static void AskToLogOut() => ServiceManager.Get<Cloud>().Then(static cloud => ModalPopup.ShowOnPage(
+        PopupFrame.Medal("log-out"), "Log out?", cloud.IsConnected
+            ? "Your songs, stars and streak stay in your account. Log in, and they are back."
+            : "Tirro can't reach its server. Until it does, nobody can log in here, not even you.", "Log out", "Stay")
         .Then(static answer =>
         {
             if (answer.index == 0)
                 AuthenticationController.Instance.LogOut();
-        });
+        }));
 
     /// <summary>What was learned here without an account belongs to nobody afterwards.</summary>
     public static async Task LogIn(string email, string password)

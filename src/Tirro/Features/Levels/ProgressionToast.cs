@@ -1,3 +1,4 @@
+using System.Globalization;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
@@ -23,6 +24,8 @@ internal sealed class ProgressionToast : Behaviour
 
     /// <summary>For a new level.</summary>
     private const float ReadingTime = 2;
+
+    private const string Milestone = "level";
 
     private readonly Queue<ProgressionUpdate> _waiting = [];
     private readonly RectNode _place = Place.Top(Height, -Hidden, 12);
@@ -82,11 +85,11 @@ internal sealed class ProgressionToast : Behaviour
     {
         if (ProgressionManager.Instance is not { } levels || levels.GetUIConfig(category) is not { } look)
             return;
-        ActivityBreak.Popup(() => PopupFrame.Build(
+        ActivityBreak.Popup(Untold.Keep(Milestone, $"{category} {level}", () => PopupFrame.Build(
             "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
             PopupFrame.Words($"{look.Name} level {level}!", subtitle),
             LevelOverview.Build(levels, category),
-            PopupFrame.Answers(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new()));
+            PopupFrame.Answers(["Nice"], _ => CloseFullScreenToast())).With(_fullScreenToast = new())));
     }
 
     public void CloseFullScreenToast() => _fullScreenToast?.Dismiss("ok");
@@ -108,14 +111,28 @@ internal sealed class ProgressionToast : Behaviour
     {
         // Only what stands by itself lies above the pages.
         Object.Keep();
-        ProgressionManager.Instance?.OnProgressionUpdated.AddListener(ShowToast);
-        ProgressionManager.Instance?.OnToastsHidden.AddListener(SetHidden);
-        ProgressionManager.Instance?.OnToastsVisible.AddListener(SetVisible);
+        if (ProgressionManager.Instance is not { } levels)
+            return;
+        levels.OnProgressionUpdated.AddListener(ShowToast);
+        levels.OnToastsHidden.AddListener(SetHidden);
+        levels.OnToastsVisible.AddListener(SetVisible);
+        CelebrateUntold(levels).LogErrors();
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
 
     protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Press);
+
+    /// <summary>The program may have ended before anybody had seen them.</summary>
+    private async Task CelebrateUntold(ProgressionManager levels)
+    {
+        if (TirroLogic.Instance is { } logic)
+            await logic.AppReadyPromise;
+        await levels.ProgressionReadyPromise;
+        foreach (var milestone in Untold.Take(Milestone))
+            if (milestone.Split(' ') is [var name, var level] && Enum.TryParse(name, out ProgressionCategory category))
+                Celebrate(category, int.Parse(level, CultureInfo.InvariantCulture));
+    }
 
     private void Press(Vector2 place)
     {
@@ -149,7 +166,7 @@ internal sealed class ProgressionToast : Behaviour
             if (update.IsLevelUp)
             {
                 yield return Wait.Seconds(ToastContent.StarTime);
-                Celebrate(update);
+                Celebrate(update.Category, update.After.Level);
             }
 
             yield return Wait.Seconds(update.IsLevelUp ? ReadingTime : 0.5f);
@@ -203,10 +220,10 @@ internal sealed class ProgressionToast : Behaviour
     }
 
     /// <summary>Some levels are worth a few words, for those who want them.</summary>
-    private void Celebrate(ProgressionUpdate update)
+    private void Celebrate(ProgressionCategory category, int level)
     {
-        if (Progression.ProgressionData.Value.UseFullScreenToasts && ProgressionManager.Instance
-            ?.GetMilestoneLevelCopy(update.Category, update.After.Level) is { Length: > 0 } words)
-            SetFullScreenToast(update.Category, update.After.Level, words);
+        if (Progression.ProgressionData.Value.UseFullScreenToasts
+            && ProgressionManager.Instance?.GetMilestoneLevelCopy(category, level) is { Length: > 0 } words)
+            SetFullScreenToast(category, level, words);
     }
 }

@@ -128,11 +128,14 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             return false;
         }
 
+        // A server that answers late makes nobody new who was here before.
+        var former = (await ServiceManager.Get<Backend.Cloud>()).Accounts.FormerUser;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         await options.Ready.Timeout(RemotingWait);
         await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
         await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
-        return launchType == LaunchType.DebugAlwaysOnboarding || user.Value is null || _pendingOnboarding.Value != 0;
+        return launchType == LaunchType.DebugAlwaysOnboarding || (user.Value is null && former is null)
+            || _pendingOnboarding.Value != 0;
     }
 
     /// <summary>Whoever leaves the account's page without one is new here after all.</summary>

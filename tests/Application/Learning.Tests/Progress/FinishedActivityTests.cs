@@ -108,6 +108,25 @@ public sealed class FinishedActivityTests : ApplicationTest
         ], told);
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void What_waits_until_the_songs_are_over_is_told_only_if_it_is_still_true(int songs, bool isTold)
+    {
+        Begin();
+        for (var song = 0; song < songs; song++)
+        {
+            RouterSingleton.PushUrl($"karaoke/{101 + song}/player/");
+            Host.Step(5);
+            Complete($"karaoke/{101 + song}/player/");
+        }
+
+        RouterSingleton.PushUrl("home/");
+        Host.Step(30);
+        Assert.Equal(isTold, Host.Stage.Scenes.FindAll<TextLabel>().Any(
+            static label => label.Text == "1/2 of the Daily goal complete!"));
+    }
+
     [Fact]
     public void The_streak_of_whoever_logs_in_is_no_news()
     {

@@ -426,7 +426,7 @@ public sealed class AccountPageTests : ApplicationTest
         var uid = User.Uid;
         Cloud.IsOffline = true;
         Click("Log out");
-        AwaitWords("Log out?");
+        AwaitWords("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
         Host.Key(Key.Enter);
         AwaitWords("You are logged out");
         Assert.Null(Cloud.Accounts.CurrentUser);

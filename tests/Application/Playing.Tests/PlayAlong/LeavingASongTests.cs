@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
@@ -99,6 +100,30 @@ public sealed class LeavingASongTests : SongPageTest
         RouterSingleton.GoBack();
         Host.Step(60);
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void WhoeverHasGoneFromSongToSongInAPlaylistLeavesAllOfThemAtOnce()
+    {
+        Open("play/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "102", "103"])),
+        });
+        Host.Step();
+        RouterSingleton.PushUrl("karaoke/101/player/?index=0&playlist=mine");
+        for (var song = 101; song < 103; song++)
+        {
+            Host.StepUntil(() => HasSong && Player.Content?.SongId == $"{song}");
+            Host.Step(30);
+            Host.Click("next");
+        }
+
+        Host.StepUntil(() => HasSong && Player.Content?.SongId == "103");
+        Host.Step(30);
+        Host.Click("close");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
     /// <summary>The lesson's address stands for the song, which is no second place on the way back.</summary>

@@ -26,9 +26,11 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
+    /// <summary>Behind a song of a playlist lie those before it.</summary>
     public static void OnExitPressed()
     {
-        if (RouterSingleton.PlaceBehind is null)
+        if (RouterSingleton.PlaceBehind is null
+            || Url.Parse(RouterSingleton.CurrentUrl).GetQueryFirstParameter("playlist") is { Length: > 0 })
             WaysOn.LeaveSongs();
         else
             RouterSingleton.GoBack();
