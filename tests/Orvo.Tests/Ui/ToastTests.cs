@@ -34,6 +34,21 @@ public sealed class ToastTests : StageTest
         Assert.Empty(Shown);
     }
 
+    [Fact]
+    public void AToastGoesWithATap()
+    {
+        Say("one");
+        Host.Step(30);
+        Host.Click("Body");
+        Host.Step(5);
+        // Whoever taps twice doesn't tear it away.
+        Host.Click("Body");
+        Host.Step(2);
+        Assert.Equal(["one"], Shown);
+        Host.Step(20);
+        Assert.Empty(Shown);
+    }
+
     /// <summary>Also if the learner goes to another page meanwhile.</summary>
     [Fact]
     public void AToastLeavesThePagesOwnButtonsFree()

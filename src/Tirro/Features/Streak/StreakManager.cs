@@ -18,8 +18,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
     private IObservable<bool>? _profileLoaded;
 
-    /// <summary>As last told. None before the learner's own is known.</summary>
-    private int? _toldStreak;
+    /// <summary>What a learner has brought along is no news.</summary>
+    private bool _isFollowing;
 
     /// <summary>How much of the day's goal was done when somebody looked last.</summary>
     private (DateTime Day, int Done) _seen;
@@ -60,7 +60,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// <summary>The next learner's streak is not news.</summary>
     public void OnLogout()
     {
-        _toldStreak = null;
+        _isFollowing = false;
         // Whoever closes the program stays the same.
         if (!Stage.Running.HasQuit)
             Untold.Clear();
@@ -149,31 +149,28 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         var weeks = Progression.GetCompletedWeeks(events);
         var streak = Progression.GetStreakLength(weeks);
         var today = Progression.GetProgressionEventsForToday(events);
-        if (_toldStreak is { } told)
-            FollowDay(today, streak, told);
-        _seen = (Now.Date, today);
-        // Weeks may have gone by while the program ran.
-        _toldStreak = Math.Min(_toldStreak ?? FindTold(weeks, streak), streak);
+        if (_isFollowing)
+            FollowDay(today, streak);
+        (_isFollowing, _seen) = (true, (Now.Date, today));
         if (streak == 0 && weeks.Count > 0)
             CheckForWelcomeBackStreak();
     }
 
-    /// <summary>A week is told of once the goal of one of its days is reached, whenever the program was started
-    /// since.</summary>
-    private static int FindTold(List<CompletedWeek> weeks, int streak)
+    /// <summary>That happens as the goal of one of its days is first reached, perhaps before this start or on another
+    /// device.</summary>
+    private static bool IsWeekTold()
     {
         var (now, days) = (Now.Date, PracticeDays.Of(Learned.Value.ProgressionEvents));
-        var sunday = CompletedWeek.SundayOf(now);
-        for (var day = sunday; day <= now; day = day.AddDays(1))
+        for (var day = CompletedWeek.SundayOf(now); day <= now; day = day.AddDays(1))
             if (days[day].Has(ProgressionSubtype.DayComplete, isCounted: false))
-                return streak;
-        return weeks.Exists(week => week.Sunday == sunday) ? streak - 1 : streak;
+                return true;
+        return false;
     }
 
-    private void FollowDay(int today, int streak, int told)
+    private void FollowDay(int today, int streak)
     {
         var goal = Goal;
-        if (today >= goal && streak > told)
+        if (today >= goal && !IsWeekTold())
             TellOfStreak(streak);
         else if (today > (_seen.Day == Now.Date ? _seen.Done : 0) && !Progression.CheckForCompletionEventForToday())
             if (today >= goal)
@@ -184,7 +181,6 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private void TellOfStreak(int streak)
     {
-        _toldStreak = streak;
         // The day's goal was reached as well, so the next one is not the first.
         Learned.CursorDailyGoalsStarted().Reset(true);
         OnStreakProgressed.Raise(streak);

@@ -60,6 +60,23 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.NotNull(Host.Find("week in a row"));
     }
 
+    [Fact]
+    public void What_was_celebrated_on_another_device_is_no_news()
+    {
+        Open("home/");
+        ProgressionSubtype[] done =
+            [ProgressionSubtype.SongPlay, ProgressionSubtype.SongPlay, ProgressionSubtype.DayComplete];
+        Progression.ProgressionData.CursorProgressionEvents().Swap(events => done.Index().Aggregate(
+            events, static (all, entry) => all.Assoc($"{entry.Index}", new()
+            {
+                progressionSubtype = entry.Item, streakItem = entry.Item == ProgressionSubtype.SongPlay,
+                Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
+            })));
+        Host.Step(60);
+        Assert.Equal(1, Progression.GetConsecutiveWeeks(Progression.ProgressionData.Value.ProgressionEvents));
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
     public static TheoryData<Action, string> Popups => new()
     {
         { StreakManager.OnStreakContinuedPrefab, "See my streak" }, { StreakManager.OnWelcomeBackPrefab, "Let's play" },

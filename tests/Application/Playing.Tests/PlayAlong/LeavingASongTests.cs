@@ -112,18 +112,24 @@ public sealed class LeavingASongTests : SongPageTest
         });
         Host.Step();
         RouterSingleton.PushUrl("karaoke/101/player/?index=0&playlist=mine");
-        for (var song = 101; song < 103; song++)
-        {
-            Host.StepUntil(() => HasSong && Player.Content?.SongId == $"{song}");
-            Host.Step(30);
-            Host.Click("next");
-        }
-
-        Host.StepUntil(() => HasSong && Player.Content?.SongId == "103");
+        AwaitSong("101");
+        Host.Click("next");
+        AwaitSong("102");
+        Assert.Equal("play/", RouterSingleton.PlaceBehind);
+        Player.Routes.Route(ResultScreenView.AddressOf("102"));
+        Host.WaitFor("Next song");
         Host.Step(30);
+        Host.Click("Next song");
+        AwaitSong("103");
         Host.Click("close");
         Host.Step(60);
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+
+        void AwaitSong(string song)
+        {
+            Host.StepUntil(() => HasSong && Player.Content?.SongId == song);
+            Host.Step(30);
+        }
     }
 
     /// <summary>The lesson's address stands for the song, which is no second place on the way back.</summary>

@@ -192,7 +192,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);
         // So do the results.
-        RouterSingleton.GoBack();
+        Host.Click("previous");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Player.Routes.Route(ResultScreenView.AddressOf("101"));

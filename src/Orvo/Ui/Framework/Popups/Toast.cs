@@ -12,8 +12,8 @@ public enum ToastPosition
 /// <summary>What can be done about what a toast tells, as its button says it.</summary>
 public readonly record struct ToastAction(string Title, Action Taken);
 
-/// <summary>A short message that goes away by itself.</summary>
-public sealed class Toast : Behaviour
+/// <summary>A short message that goes away by itself, or with a tap, for it may cover what somebody wants.</summary>
+public sealed class Toast : Behaviour, IPointerClick
 {
     public required TextLabel ToastText { get; set; }
 
@@ -52,6 +52,12 @@ public sealed class Toast : Behaviour
         Place(position);
         Animator.Appear();
         StartRoutine(End(duration));
+    }
+
+    public void PointerClick(PointerEvent pointer)
+    {
+        if (!Animator.IsAnimating)
+            OnDismissButtonTap();
     }
 
     public void OnDismissButtonTap() => StartRoutine(End(0));

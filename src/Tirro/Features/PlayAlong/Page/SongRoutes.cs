@@ -64,9 +64,15 @@ internal sealed class SongRoutes
             LeftActivity.Keep(Address, place);
     }
 
+    /// <summary>In place of the present one, unless that came by a link. Or there would be a whole evening of songs on
+    /// the way back, and behind the chords of one of them the song before it.</summary>
     private void RouteToPlaylistSongById(int index)
     {
-        if (_playlist.AddressAt(index, Address) is { } address)
+        if (_playlist.AddressAt(index, Address) is not { } address)
+            return;
+        if (RouterSingleton.IsOffTheWay)
             Route(address);
+        else
+            RouterSingleton.GoOn(address);
     }
 }

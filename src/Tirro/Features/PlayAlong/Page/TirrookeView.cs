@@ -26,7 +26,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
-    /// <summary>Behind a song of a playlist lie those before it.</summary>
+    /// <summary>Behind a song of a playlist may lie the one whose results were looked at.</summary>
     public static void OnExitPressed()
     {
         if (RouterSingleton.PlaceBehind is null
