@@ -165,7 +165,7 @@ public sealed class Accounts
         try
         {
             _entering = signed.Text("session");
-            await _cloud.PackAsync(user.Uid);
+            await _cloud.PackAsync(user);
             Become(_entering, user);
         }
         finally
@@ -173,7 +173,7 @@ public sealed class Accounts
             _entering = null;
         }
 
-        _cloud.TakeAlong(user.Uid);
+        _cloud.TakeAlong(user);
         _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
         return user;
     }
