@@ -287,6 +287,17 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal("Tighten the G string", Advice);
     }
 
+    [Theory]
+    [InlineData(TuningType.Standard, 55.2, "Is the G string your thickest? Choose Low G above")]
+    [InlineData(TuningType.LowG, 67, "Is the G string a thin one? Choose Standard above")]
+    [InlineData(TuningType.Standard, 52.5, "Tighten the G string")]
+    public void NobodyIsToldToTurnAStringByAnOctave(TuningType tuning, double note, string advice)
+    {
+        Open(tuning);
+        Pluck(note, 1);
+        Assert.Equal(advice, Advice);
+    }
+
     [Fact]
     public void AStringThatRingsOnSaysNothingAboutTheNextOne()
     {

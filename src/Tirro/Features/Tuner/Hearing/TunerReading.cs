@@ -206,11 +206,27 @@ internal sealed class TunerReading(
         var active = page().ActiveString;
         if (active < 0)
             return;
+        if (TuningOf(active, offset) is { } tuning)
+        {
+            advice.Suggest(tuning);
+            return;
+        }
+
         var other = StringAt(ChordService.PitchForTunerString(active) + offset, except: active);
         // Who plucks the next string before the page has gone on must not turn the one that is done.
         if (other is null || !isDone)
             advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, other);
     }
+
+    /// <summary>Ukuleles with a low and a high G are an octave apart there. Who turned a string so far would break
+    /// it.</summary>
+    private static TuningType? TuningOf(int index, float offset) =>
+        (index, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning, offset) switch
+        {
+            (0, TuningType.Standard, > -13 and < -11) => TuningType.LowG,
+            (0, TuningType.LowG, > 11 and < 13) => TuningType.Standard,
+            _ => null,
+        };
 
     private static string? StringAt(float pitch, int except)
     {

@@ -66,6 +66,13 @@ internal sealed class TunerAdvice
         _said = (stringName, way, isDone, other);
     }
 
+    /// <summary>The string may be right as it is, and only the choice wrong.</summary>
+    public void Suggest(TuningType tuning)
+    {
+        var which = tuning == TuningType.LowG ? "your thickest" : "a thin one";
+        Say($"Is the G string {which}? Choose {TunePageCurrentTuning.NameOf(tuning)} above");
+    }
+
     public void Finish() => Say("All strings are in tune. Enjoy playing!");
 
     private void Show() => Label.Object.Active = IsShown && !IsDeaf;
