@@ -245,10 +245,10 @@ public sealed class Cloud : IDisposable
     internal bool IsBringing => _former?.IsComing == true;
 
     /// <summary>What somebody has achieved on this computer comes along to a server.</summary>
-    internal void TakeAlong(string uid) => _former?.TakeAlong(uid);
+    internal void TakeAlong(CloudUser user) => _former?.TakeAlong(user);
 
     /// <summary>Makes it ready, before they are signed in there.</summary>
-    internal Task PackAsync(string uid) => _former?.PackAsync(uid) ?? Task.CompletedTask;
+    internal Task PackAsync(CloudUser user) => _former?.PackAsync(user) ?? Task.CompletedTask;
 
     /// <summary>The cloud tells something by itself.</summary>
     internal void Hear(string what, object? data)
@@ -281,9 +281,9 @@ public sealed class Cloud : IDisposable
     {
         // First what was there before anything was changed.
         if (Accounts.CurrentUser is { } user)
-            TakeAlong(user.Uid);
+            TakeAlong(user);
         else if (Accounts.FormerUser is { } former)
-            PackAsync(former.Uid).LogErrors();
+            PackAsync(former).LogErrors();
         foreach (var call in _journal!.Read())
         {
             var answer = _calls.Ask(call);

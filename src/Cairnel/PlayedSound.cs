@@ -1,3 +1,5 @@
+using Cairnel.Analysis;
+
 namespace Cairnel;
 
 /// <summary>What the application itself plays, for out of a loudspeaker the microphone hears it too.</summary>
@@ -23,6 +25,22 @@ public sealed class PlayedSound
                 return _end;
         }
     }
+
+    /// <summary>Who knows what the loudspeaker and the room make of it, for whoever listens next on the same thread.
+    /// </summary>
+    internal OwnMusic? Learned { get; set; }
+
+    /// <summary>The loudspeaker and the microphone, named before anybody listens. What was learned of them says nothing
+    /// about others.</summary>
+    public string Devices
+    {
+        set
+        {
+            if (field != value)
+                Learned = null;
+            field = value;
+        }
+    } = "";
 
     /// <summary>The next frames of two channels, at the rate of <see cref="SampleInput"/>.</summary>
     public void Write(ReadOnlySpan<float> frames)

@@ -19,12 +19,32 @@ public sealed class OwnMusicTests
     [InlineData(0.1, 0, true)]
     public void After_some_seconds_little_is_left_of_it(double late, double drift, bool hasGain = false)
     {
-        const int seconds = 20, learned = 12;
-        var song = LeakingSong.Play(seconds, 0.1, seed: 1);
+        var song = LeakingSong.Play(20, 0.1, seed: 1);
+        Assert.InRange(LeftOf(song, late, after: 12, new(), drift, hasGain), 0, 0.01);
+    }
+
+    /// <summary>Between two songs the devices are closed, and then a little sooner or later.</summary>
+    [Theory]
+    [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
+    [InlineData(0.5, 0.52, "Speakers", 0, 0.1)]
+    [InlineData(0.5, 0.52, "Wireless speaker", 0.3, 1)]
+    public void Of_the_next_song_little_is_left_from_its_beginning_on_unless_the_devices_are_others(
+        double late, double later, string devices, double least, double most)
+    {
+        PlayedSound played = new() { Devices = "Speakers" };
+        LeftOf(LeakingSong.Play(12, 0.1, seed: 1), late, after: 0, played);
+        played.Devices = devices;
+        Assert.InRange(LeftOf(LeakingSong.Play(3.2, 0.1, seed: 2), later, after: 1.7, played), least, most);
+    }
+
+    /// <returns>The part of the song's power that is left after so many seconds.</returns>
+    private static double LeftOf(
+        float[] song, double late, double after, PlayedSound played, double drift = 0, bool hasGain = false)
+    {
+        var seconds = (double)song.Length / Sound.Rate;
         var heard = Noise.Pink(seconds, 0.0005).With(Room.Reverberate(song).Drifting(drift), late).Times(0.2);
         if (hasGain)
             heard = CheapMicrophone.Hear(heard);
-        PlayedSound played = new();
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;
         for (var at = 0; at + Hop <= heard.Length; at += Hop)
@@ -32,13 +52,13 @@ public sealed class OwnMusicTests
             played.Write([.. song.AsSpan(at, Hop).ToArray().SelectMany(static sample => new[] { sample, sample })]);
             without.Add(heard.AsSpan(at, Hop));
             with.Add(heard.AsSpan(at, Hop));
-            if (at < learned * Sound.Rate)
+            if (at < after * Sound.Rate)
                 continue;
             left += Level.Power(without.Latest(Hop));
             all += Level.Power(with.Latest(Hop));
         }
 
-        Assert.True(without.LacksOwnMusic);
-        Assert.InRange(left / all, 0, 0.01);
+        Assert.True(after < 10 || without.LacksOwnMusic);
+        return left / all;
     }
 }

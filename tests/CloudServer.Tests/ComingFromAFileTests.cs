@@ -105,6 +105,14 @@ public sealed class ComingFromAFileTests : DevicesTest
         var arrived = await own.GetValueAsync();
         Assert.Equal(8L, arrived.Child("stars").Value);
         Assert.Equal(["a", "b"], arrived.Child("songs").Children.Select(static c => c.Value));
+
+        // The server is restored from a backup that is older than the account.
+        Close(cloud);
+        foreach (var file in Directory.GetFiles(Path.Combine(Folder, "server"), "cloud.db*"))
+            File.Delete(file);
+        cloud = Open("a");
+        await SignInAs(cloud, uid);
+        Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
     }
 
     [Fact]

@@ -12,6 +12,7 @@ internal static class EarsFigures
             case ["rooms"]: LivingRoom.Print(); break;
             case ["loudspeaker"]: Loudspeaker.Print(); break;
             case ["songs"]: Loudspeaker.PrintWhole(); break;
+            case ["songs", "second"]: Loudspeaker.PrintWhole(first: new(102)); break;
             case ["cost"]: Cost.Print(); break;
             default:
                 Tuning.Print();

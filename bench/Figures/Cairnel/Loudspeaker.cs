@@ -9,6 +9,9 @@ internal static class Loudspeaker
 {
     private const double Firm = 0.07, Soft = 0.02;
 
+    /// <summary>Seconds by which devices are sooner once they were opened anew.</summary>
+    private const double Reopened = 0.01;
+
     /// <summary>Firm strums are 11 dB louder than a song at 0.02.</summary>
     private static readonly (string Name, double Level, double Delay, Func<float[], float[]>? Microphone)[] Cases =
     [
@@ -53,12 +56,14 @@ internal static class Loudspeaker
 
     /// <summary>All songs from beginning to end, while they leak out of headphones or a loudspeaker: of a soft player
     /// no chord may stop counting in the middle, and of nobody hardly one may count.</summary>
-    public static void PrintWhole()
+    /// <param name="first">What was played right before each of them.</param>
+    public static void PrintWhole(PlayedSong? first = null)
     {
         var songs = Directory.GetFiles(Path.Combine(Folders.Packaged, "songs"), "???.json")
             .Select(static file => int.Parse(Path.GetFileNameWithoutExtension(file))).Order()
             .AsParallel().WithDegreeOfParallelism(4).Select(static id => new PlayedSong(id, isWhole: true)).ToArray();
-        Console.WriteLine("\nWhole songs, leaking at                soft: right    silent");
+        Console.WriteLine("\nWhole songs, leaking at                soft: right    silent"
+            + (first is null ? "" : "     after another song"));
         foreach (var tuning in new[] { "standard", "low-g", "d", "baritone" })
             foreach (var leak in new[] { 0, 0.001, 0.004, 0.008, 0.02 })
                 Print(tuning, new(leak));
@@ -80,13 +85,18 @@ internal static class Loudspeaker
             Console.WriteLine($"{tuning,-14}{leak,-25}{Counted(Soft),12:P1}{Counted(0),10:P1}");
 
             double Counted(double strum) => songs.AsParallel().WithDegreeOfParallelism(4).Average(song =>
+                Count(song, ukulele, Hear(song, leak, strum), first is null ? null
+                    : new(Hear(first, leak with { Late = leak.Late + Reopened }, strum), ukulele.Lowest, ukulele.End,
+                        first.Frames)));
+
+            float[] Hear(PlayedSong song, Leak leak, double strum)
             {
                 var sound = Noise.Pink(song.Seconds, 0.0005, 1);
                 sound.Add(song.Heard.Drifting(leak.Drift), leak.Late, leak.Level);
                 if (strum > 0)
                     sound.Add(Play(song, ukulele, strum, isRight: true, isOnce: false), 0.1);
-                return Count(song, ukulele, leak.HasGain ? CheapMicrophone.Hear(sound) : sound);
-            });
+                return leak.HasGain ? CheapMicrophone.Hear(sound) : sound;
+            }
         }
     }
 
@@ -100,9 +110,9 @@ internal static class Loudspeaker
     }
 
     /// <summary>The part of the chords that count.</summary>
-    private static double Count(PlayedSong song, Ukulele ukulele, float[] heard)
+    private static double Count(PlayedSong song, Ukulele ukulele, float[] heard, ChordJudge? before = null)
     {
-        ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames);
+        ChordJudge judge = new(heard, ukulele.Lowest, ukulele.End, song.Frames, before);
         return song.Chords.Average(chord => judge.Accepts(ukulele.Notes(chord.Name), chord.At) < chord.End ? 1.0 : 0);
     }
 

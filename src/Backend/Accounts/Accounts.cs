@@ -159,9 +159,9 @@ public sealed class Accounts
     {
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
-        await _cloud.PackAsync(user.Uid);
+        await _cloud.PackAsync(user);
         Become(signed.Text("session"), user);
-        _cloud.TakeAlong(user.Uid);
+        _cloud.TakeAlong(user);
         _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
         return user;
     }

@@ -31,8 +31,9 @@ internal sealed class FormerCloud(Cloud device)
 
     /// <summary>Before somebody is signed in: reads what they have here beside the device's thread, and takes it over
     /// as what this device knows of them. So nobody waits until years have gone to the server and come back.</summary>
-    public Task PackAsync(string uid)
+    public Task PackAsync(CloudUser user)
     {
+        var uid = user.Uid;
         if (_packing.Uid != uid)
             _packing = (uid, Pack());
         return _packing.Done;
@@ -41,7 +42,7 @@ internal sealed class FormerCloud(Cloud device)
         {
             try
             {
-                if (_coming == uid || HasArrived(uid) || !File.Exists(FilePath))
+                if (_coming == uid || HasArrived(user) || !File.Exists(FilePath))
                     return;
                 var nodes = await Task.Run(() => NodesOf(uid));
                 _packed = (uid, await Task.Run(() => PiecesOf(nodes, uid)));
@@ -58,11 +59,12 @@ internal sealed class FormerCloud(Cloud device)
 
     /// <summary>Nothing is written over what the server knows of them. Whatever they ask next is answered with
     /// it.</summary>
-    public void TakeAlong(string uid)
+    public void TakeAlong(CloudUser user)
     {
+        var uid = user.Uid;
         try
         {
-            if (_coming == uid || HasArrived(uid))
+            if (_coming == uid || HasArrived(user))
                 return;
             var pieces = _packed?.Uid == uid ? _packed.Value.Pieces : PiecesOf(NodesOf(uid), uid);
             (_packed, _packing) = (null, (null, Task.CompletedTask));
@@ -73,7 +75,7 @@ internal sealed class FormerCloud(Cloud device)
                        ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
             ];
             _coming = uid;
-            ArriveAsync(answers, $"{DeviceFile.Read(device.Folder, Arrived)}{uid}\n").LogErrors();
+            ArriveAsync(answers, $"{DeviceFile.Read(device.Folder, Arrived)}{NoteOf(user)}\n").LogErrors();
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
@@ -81,8 +83,12 @@ internal sealed class FormerCloud(Cloud device)
         }
     }
 
-    private bool HasArrived(string uid) =>
-        DeviceFile.Read(device.Folder, Arrived)?.Split('\n').Contains(uid) == true;
+    /// <summary>Earlier versions noted the uid alone.</summary>
+    private bool HasArrived(CloudUser user) => DeviceFile.Read(device.Folder, Arrived)?.Split('\n')
+        .Any(note => note == user.Uid || note == NoteOf(user)) == true;
+
+    /// <summary>A server that was restored from an older backup has lost the account, and makes it anew.</summary>
+    private static string NoteOf(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";
 
     /// <summary>Until all of it is there, each start tries again.</summary>
     private async Task ArriveAsync(List<Task> answers, string arrived)

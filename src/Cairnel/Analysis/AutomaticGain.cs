@@ -5,7 +5,7 @@ namespace Cairnel.Analysis;
 
 /// <summary>Follows a microphone that turns itself up and down. A song gets louder in all of its tones then; somebody
 /// who plays along is heard in some of them only.</summary>
-internal sealed class AutomaticGain
+internal struct AutomaticGain()
 {
     /// <summary>How far the factor may have moved a hop later, squared. With more, a soft strum on the song's own notes
     /// would pass for a song that got louder.</summary>

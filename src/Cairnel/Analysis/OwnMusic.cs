@@ -44,8 +44,8 @@ internal sealed class OwnMusic
     /// tells nothing of how well it is known.</summary>
     private const float Silent = 0.03f;
 
+    private readonly PlayedSound _source;
     private readonly PlayedPlace _place;
-    private readonly AutomaticGain _gain = new();
     private readonly RealTransform _transform;
     private readonly float[] _played, _heard, _samples;
     private readonly Piece[] _pieces;
@@ -56,13 +56,17 @@ internal sealed class OwnMusic
     private readonly Four[] _bins, _song;
     private readonly Vector4[] _foreign, _doubt;
     private readonly double _pace;
-    private readonly int _hopsOfPiece;
+    private readonly int _hop, _hopsOfPiece;
+    private AutomaticGain _gain = new();
     private int _newest, _hopsToHear;
     private double _common, _expected = Unproven;
     private float _part, _loudest;
 
+    /// <summary>Begins with what others have learned, who may still listen.</summary>
     public OwnMusic(PlayedSound source, int hop, float rate)
     {
+        (_source, _hop) = (source, hop);
+        var known = source.Learned is { IsKnown: true } learned && learned._hop == hop ? learned : null;
         var length = 32;
         while (length < 2 * hop)
             length *= 4;
@@ -76,14 +80,18 @@ internal sealed class OwnMusic
         _foreign = new Vector4[_bins.Length];
         _doubt = new Vector4[_bins.Length];
         _hopsOfPiece = length / hop - 1;
-        _place = new(source, rate, _hopsOfPiece * hop);
+        _place = new(source, rate, _hopsOfPiece * hop, known?._place);
         var pieces = (int)Math.Ceiling(Longest * rate / hop / _hopsOfPiece);
-        _pieces = [.. Enumerable.Range(0, pieces).Select(_ => new Piece(_bins.Length))];
+        _pieces = [.. Enumerable.Range(0, pieces).Select(i => new Piece(_bins.Length, known?._pieces[i]))];
+        if (known is not null)
+            (_gain, _loudest, _common, _expected) = (known._gain, known._loudest, known._common, known._expected);
         _spectra = [.. Enumerable.Range(0, pieces * _hopsOfPiece).Select(_ => new Four[_bins.Length])];
     }
 
     /// <summary>Whether a song surely leaks, and most of it is taken away.</summary>
-    public bool IsTaken => _hopsToHear > 0 && _part > 0.5f && _common > Plain;
+    public bool IsTaken => _hopsToHear > 0 && IsKnown;
+
+    private bool IsKnown => _part > 0.5f && _common > Plain;
 
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
@@ -99,6 +107,8 @@ internal sealed class OwnMusic
         Rows.Add(heard, expected, -_part * _gain.Factor);
         Learn(part);
         Shorten(_pieces[_newest % _pieces.Length].Filter, _hopsOfPiece * heard.Length);
+        if (IsTaken)
+            _source.Learned = this;
     }
 
     /// <summary>Puts what is heard beyond the song into the bins, as loud as if the microphone had never changed.
@@ -143,13 +153,15 @@ internal sealed class OwnMusic
         _played.AsSpan(hop).CopyTo(_played);
         var latest = _played.AsSpan(^hop..);
         var moved = _place.Read(latest, heard);
-        _hopsToHear = moved != 0 || Level.Power(latest) > 0 ? _spectra.Length + _played.Length / hop : _hopsToHear - 1;
+        _hopsToHear = moved is not null || Level.Power(latest) > 0
+            ? _spectra.Length + _played.Length / hop
+            : _hopsToHear - 1;
         if (_hopsToHear <= 0)
             return false;
         _newest = (_newest + _spectra.Length - 1) % _spectra.Length;
         _transform.Spread(_played, Played(0));
-        if (moved != 0)
-            ReadEarlier(moved, hop);
+        if (moved is { } pieces)
+            ReadEarlier(pieces, hop);
         return true;
     }
 
@@ -229,10 +241,12 @@ internal sealed class OwnMusic
     private Four[] Played(int piece) => _spectra[(_newest + piece * _hopsOfPiece) % _spectra.Length];
 
     /// <summary>A piece of the filter, with the square of its likely error.</summary>
-    private sealed class Piece(int bins)
+    private sealed class Piece(int bins, Piece? known = null)
     {
-        public Four[] Filter { get; } = new Four[bins];
+        public Four[] Filter { get; } = known is null ? new Four[bins] : [.. known.Filter];
 
-        public Vector4[] Doubt { get; } = [.. Enumerable.Repeat(new Vector4(Unknown), bins)];
+        public Vector4[] Doubt { get; } = known is null
+            ? [.. Enumerable.Repeat(new Vector4(Unknown), bins)]
+            : [.. known.Doubt];
     }
 }

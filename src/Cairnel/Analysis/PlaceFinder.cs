@@ -59,9 +59,11 @@ internal sealed class PlaceFinder
     }
 
     /// <param name="pace">How far one goes on in what was played while one sample is heard.</param>
+    /// <param name="near">Where the microphone should be, give or take the range. A place there needn't stand out from
+    /// others: a song repeats itself, and so do the clicks before it.</param>
     /// <returns>Where the microphone is now, if that is plain.</returns>
     [MethodImpl(Rows.AtFullSpeed)]
-    public double? Find(double pace)
+    public double? Find(double pace, double near, double range)
     {
         var end = _source.End;
         ReadPlayed(end - PlayedSight * pace, pace);
@@ -76,7 +78,13 @@ internal sealed class PlaceFinder
         }
 
         _transform.Back(_heardBins, _samples);
-        return BestOf(_samples.AsSpan(..(Sight / Step))) is { } late ? end - late * Step * pace : null;
+        var fits = _samples.AsSpan(..(Sight / Step));
+        var (soonest, latest) = (Late(near + range), Late(near - range));
+        var late = soonest + BestOf(fits[soonest..latest]) ?? BestOf(fits);
+        return end - late * Step * pace;
+
+        int Late(double place) =>
+            double.IsNaN(place) ? 0 : (int)Math.Clamp((end - place) / pace / Step, 0, Sight / Step);
     }
 
     private void ReadPlayed(double place, double pace)
@@ -104,7 +112,7 @@ internal sealed class PlaceFinder
     /// <returns>How late the two fit best, between two samples.</returns>
     private double? BestOf(Span<float> fits)
     {
-        var best = 1;
+        var best = 0;
         for (var i = 0; i < fits.Length; i++)
         {
             fits[i] = Math.Abs(fits[i]);
@@ -112,9 +120,12 @@ internal sealed class PlaceFinder
                 best = i;
         }
 
+        // What lies outside may fit better still.
+        if (best == 0 || best == fits.Length - 1)
+            return null;
         var others = Math.Max(Rows.Highest(fits[..Math.Max(0, best - _away)]),
             Rows.Highest(fits[Math.Min(fits.Length, best + _away)..]));
-        if (fits[best] <= Plain * others || best == fits.Length - 1)
+        if (fits[best] <= Plain * others)
             return null;
         float before = fits[best - 1], after = fits[best + 1];
         return best + (after - before) / (4 * fits[best] - 2 * (before + after));

@@ -3,7 +3,8 @@ namespace Cairnel.Analysis;
 /// <summary>Follows the microphone through what the application plays. A wireless loudspeaker is far behind, and its
 /// clock may be quicker or slower than that of the microphone.</summary>
 /// <param name="grain">In samples; what is read can only be moved by whole ones.</param>
-internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
+/// <param name="known">Where the microphone was before it was opened anew.</param>
+internal sealed class PlayedPlace(PlayedSound source, float rate, int grain, PlayedPlace? known)
 {
     /// <summary>Seconds by which what is read has to be ahead of what is heard, at least and at most, and at least once
     /// it was moved.</summary>
@@ -15,6 +16,9 @@ internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
 
     /// <summary>Seconds by which two findings may differ, and still mean the same.</summary>
     private const double Same = 0.003;
+
+    /// <summary>Seconds by which devices that were opened anew may be sooner or later than before.</summary>
+    private const double Reopened = 0.05;
 
     /// <summary>Findings that tell how the clocks differ.</summary>
     private const int Fewest = 4, Most = 24;
@@ -28,13 +32,20 @@ internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
     private readonly PlaceFinder _finder = new(source, rate);
     private readonly List<(double Heard, double Place)> _found = new(Most + 1);
     private (double Heard, double Place) _doubtful = (0, double.NaN);
-    private double _place = source.End, _late, _pace = 1;
+    private double _late = known?._late ?? 0, _pace = known?._pace ?? 1;
+    private double _place = source.End - (known?._late ?? 0) * rate;
+
+    /// <summary>Samples by which what is read was ahead when the place was found last. What is known of the loudspeaker
+    /// fits only then.</summary>
+    private double _lead = known?._lead ?? double.NaN;
+    private bool _isToFit = known is { _lead: not double.NaN };
 
     /// <summary>Reads what was played so long ago that it is heard now, or in a moment.</summary>
     /// <param name="played">The next hop.</param>
     /// <param name="heard">What is heard meanwhile.</param>
-    /// <returns>By how many grains everything should have been read earlier, this hop too.</returns>
-    public int Read(Span<float> played, ReadOnlySpan<float> heard)
+    /// <returns>By how many grains everything should have been read earlier, this hop too. With 0 it was moved by less,
+    /// and has to be read again.</returns>
+    public int? Read(Span<float> played, ReadOnlySpan<float> heard)
     {
         var end = source.End;
         if (end - _place > (_late + MostBehind) * rate)
@@ -51,7 +62,13 @@ internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
             _place += played.Length * _pace;
         }
 
-        return _finder.Hear(heard) && _finder.Find(_pace) is { } place && IsCertain(place) ? Move(place) : 0;
+        if (!_finder.Hear(heard))
+            return null;
+        var near = _place - _lead;
+        if (_finder.Find(_pace, near, Reopened * rate) is not { } place)
+            return null;
+        var isNear = _isToFit && Math.Abs(place - near) < Reopened * rate;
+        return IsCertain(place) || isNear ? Move(place) : null;
     }
 
     /// <summary>Reads once more, from so many samples before the end of the latest hop on.</summary>
@@ -100,17 +117,21 @@ internal sealed class PlayedPlace(PlayedSound source, float rate, int grain)
         _found.RemoveRange(0, _found.Count - 1);
     }
 
-    private int Move(double place)
+    private int? Move(double place)
     {
+        var wasToFit = _isToFit;
+        _isToFit = false;
+        if (wasToFit)
+            _place = place + _lead;
         var ahead = (_place - place) / rate;
-        if (ahead is > Nearest and < Farthest)
-            return 0;
         // What isn't played yet can't be read.
         var end = source.End;
         var fewest = (int)Math.Ceiling((_place - end) / grain);
-        var grains = Math.Max((int)Math.Floor((ahead - Best) * rate / grain), fewest);
+        var wanted = ahead is > Nearest and < Farthest ? 0 : (int)Math.Floor((ahead - Best) * rate / grain);
+        var grains = Math.Max(wanted, fewest);
         _place -= grains * grain * _pace;
+        _lead = _place - place;
         _late = (end - _place) / rate;
-        return grains;
+        return grains != 0 || wasToFit ? grains : null;
     }
 }

@@ -134,7 +134,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _sound?.Dispose();
         _picture.Dispose();
         SDL_DestroyWindow(_window);
-        SDL_Quit();
+        // It would wait for a sound server that hangs.
+        if (_sound is not { Hangs: true })
+            SDL_Quit();
     }
 
     /// <summary>Whatever hangs in its last steps does not hold up the end.</summary>

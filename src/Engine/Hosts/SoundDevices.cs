@@ -19,22 +19,29 @@ internal sealed unsafe class SoundDevices : IDisposable
     private const double Settled = 0.2;
 
     /// <summary>In milliseconds; longer than a sound device takes to close.</summary>
-    private const int LongestFreeze = 200;
+    private const int LongestClosing = 200;
+
+    /// <summary>In seconds. An output that asks for no sound for so long hangs; wireless ones take their time to
+    /// begin.</summary>
+    private const double LongestBreath = 1.5;
 
     private readonly Stage _stage;
+    private readonly SoundServer _server = new();
     private GCHandle _self;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
-    private SilentOutput? _silence;
-    private bool _isOn, _inputIsMissing;
+    private volatile SilentOutput? _silence;
+    private volatile DeviceNames _names = DeviceNames.None;
+    private volatile bool _hasAsked, _inputIsMissing;
+    private bool _isOn;
     private string _outputName;
     private string _complaint = "";
     private Task _closing = Task.CompletedTask;
-    private double _lookAgainAt;
+    private double _readAgainAt, _askedAt;
     private double _movedAt = double.NaN;
     private double _goneAt = double.NaN;
     private double _beginAnewAt = double.PositiveInfinity;
-    private HashSet<string?> _outputs = [];
+    private IReadOnlySet<string> _outputs;
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -43,90 +50,28 @@ internal sealed unsafe class SoundDevices : IDisposable
         _stage = stage;
         _self = GCHandle.Alloc(this);
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
-        _outputName = OutputName;
-        _outputs = OutputNames();
+        _server.Ask(Begin);
+        (_outputName, _outputs) = (_names.Output, _names.Outputs);
     }
 
-    public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
+    public string OutputName => _names.Output;
 
     /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
     public bool HasOutput { get; private set; } = true;
 
-    /// <summary>The default device answers with the name of the one that it stands for.</summary>
-    public IReadOnlyList<string> InputNames
-    {
-        get
-        {
-            using var devices = SDL_GetAudioRecordingDevices();
-            if (devices is null || devices.Count == 0 || _inputIsMissing)
-                return [];
-            List<string> names = [SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING) ?? ""];
-            for (var i = 0; i < devices.Count; i++)
-                if (SDL_GetAudioDeviceName(devices[i]) is { } name && !names.Contains(name))
-                    names.Add(name);
-            return names;
-        }
-    }
+    public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
+
+    /// <summary>Whoever else waits for the devices waits for ever.</summary>
+    public bool Hangs => _server.IsLate;
 
     public void Play(bool on)
     {
         _isOn = on;
-        _silence?.Dispose();
-        _silence = null;
-        if (_output is null && on)
-            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
-        if (on && HasOutput != _output is not null)
-        {
-            HasOutput = _output is not null;
-            _stage.Events.Post(static stage => stage.TellSoundDevices());
-        }
-
-        if (_output is null)
-        {
-            _silence = on ? new SilentOutput(_stage.Mixer) : null;
-            return;
-        }
-
-        Measure();
-        if (on)
-            SDL_ResumeAudioStreamDevice(_output);
-        else
-            SDL_PauseAudioStreamDevice(_output);
+        _askedAt = _stage.Clock.UnscaledTime;
+        Sound(_server.Ask(on ? PlayOutput : RestOutput) && _output is not null);
     }
 
-    public bool Listen(int attempt)
-    {
-        // Two can't have some devices at once, not even the same program.
-        _closing.Wait(LongestFreeze);
-        _input = Open(Input(attempt), 1, &Take);
-        if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
-            return true;
-        StopListening();
-        _inputIsMissing = HasOnlyPlaceholder();
-        return false;
-    }
-
-    /// <summary>A device that was pulled out and is back can be there twice, and the default one is the dead one.
-    /// Another microphone than the person's own is never taken.</summary>
-    private static SDL_AudioDeviceID Input(int attempt)
-    {
-        using var devices = SDL_GetAudioRecordingDevices();
-        var name = SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING);
-        List<SDL_AudioDeviceID> alike = [SDL_AUDIO_DEVICE_DEFAULT_RECORDING];
-        for (var i = 0; i < devices?.Count; i++)
-            if (SDL_GetAudioDeviceName(devices[i]) == name)
-                alike.Add(devices[i]);
-        return alike[attempt % alike.Count];
-    }
-
-    /// <summary>ALSA has a default device also where there is no card, and only then nothing besides.</summary>
-    private static bool HasOnlyPlaceholder()
-    {
-        using var devices = SDL_GetAudioRecordingDevices();
-        return SDL_GetCurrentAudioDriver() == "alsa" && devices is { Count: 1 };
-    }
+    public bool Listen(int attempt) => _server.Ask(() => OpenInput(attempt)) && _input is not null;
 
     /// <summary>A device that gives no more sound may take seconds to close.</summary>
     public void StopListening()
@@ -142,8 +87,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     public void Follow(in SDL_AudioDeviceEvent notice)
     {
         _inputIsMissing = false;
+        _server.Ask(ReadNames);
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
-            _outputs.UnionWith(OutputNames());
+            _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
             if (SDL_GetCurrentAudioDriver() == "pulseaudio")
                 _beginAnewAt = _stage.Clock.UnscaledTime + Settled;
@@ -154,55 +100,128 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (_isOn && _output is null)
             Play(true);
         else
-            Measure();
+            _server.Ask(Measure);
         Look(hasChanged: true);
     }
 
     /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
     public void Watch()
     {
-        if (_stage.Clock.UnscaledTime >= _beginAnewAt)
-            BeginAnew();
-        if (_stage.Clock.UnscaledTime >= _lookAgainAt)
-            Look(hasChanged: false);
+        var now = _stage.Clock.UnscaledTime;
+        if (_server.CatchesUp())
+            Settle();
+        if (now >= _beginAnewAt && !_server.IsLate)
+        {
+            _beginAnewAt = double.PositiveInfinity;
+            if (_server.Ask(BeginAnew))
+                Settle();
+        }
+
+        if (now >= _readAgainAt)
+        {
+            _readAgainAt = now + 1;
+            _server.Begin(ReadNames);
+        }
+
+        Look(hasChanged: false);
+        if (_hasAsked)
+            (_hasAsked, _askedAt) = (false, now);
+        var isHeard = _output is not null && now - _askedAt < LongestBreath;
+        if (_isOn && isHeard != HasOutput)
+            Sound(isHeard);
+    }
+
+    public void Dispose()
+    {
+        _silence?.Dispose();
+        if (_server.Ask(End))
+            _self.Free();
+    }
+
+    private void Begin()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
+        ReadNames();
+    }
+
+    private void End()
+    {
+        SDL_DestroyAudioStream(_output);
+        _output = null;
+        StopListening();
+        _closing.Wait();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     /// <summary>PulseAudio gives a loudspeaker and a microphone the same number, and SDL then takes one for the other:
     /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is.</summary>
     private void BeginAnew()
     {
-        _beginAnewAt = double.PositiveInfinity;
-        SDL_DestroyAudioStream(_output);
-        _output = null;
-        StopListening();
-        _closing.Wait();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        var outputs = OutputNames();
-        if (!_outputs.IsSubsetOf(outputs))
-            _goneAt = _stage.Clock.UnscaledTime;
-        _outputs = outputs;
-        if (_isOn)
-            Play(true);
-        _stage.Events.Post(static stage => stage.TellMicrophoneLost());
-        Look(hasChanged: true);
+        End();
+        Begin();
     }
 
-    private static HashSet<string?> OutputNames()
+    private void ReadNames() => _names = DeviceNames.Read();
+
+    private void PlayOutput()
     {
-        using var devices = SDL_GetAudioPlaybackDevices();
-        HashSet<string?> names = [];
-        for (var i = 0; i < devices?.Count; i++)
-            names.Add(SDL_GetAudioDeviceName(devices[i]));
-        return names;
+        if (_output is null)
+            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
+        Measure();
+        SDL_ResumeAudioStreamDevice(_output);
+    }
+
+    private void RestOutput() => SDL_PauseAudioStreamDevice(_output);
+
+    /// <summary>One that came late is there already.</summary>
+    private void OpenInput(int attempt)
+    {
+        if (_input is not null)
+            return;
+        // Two can't have some devices at once, not even the same program.
+        _closing.Wait(LongestClosing);
+        _input = Open(DeviceNames.Input(attempt), 1, &Take);
+        if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
+            return;
+        StopListening();
+        _inputIsMissing = DeviceNames.HasOnlyPlaceholder();
+    }
+
+    /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
+    private void Sound(bool hasOutput)
+    {
+        _silence?.Dispose();
+        _silence = _isOn && !hasOutput ? new SilentOutput(_stage.Mixer) : null;
+        if (!_isOn || HasOutput == hasOutput)
+            return;
+        HasOutput = hasOutput;
+        _stage.Events.Post(static stage => stage.TellSoundDevices());
+    }
+
+    /// <summary>The devices were asked anew, or answer at last: what is wanted may be another than they do.</summary>
+    private void Settle()
+    {
+        if (!_outputs.IsSubsetOf(_names.Outputs))
+            _goneAt = _stage.Clock.UnscaledTime;
+        _outputs = _names.Outputs;
+        Play(_isOn);
+        _stage.Events.Post(stage =>
+        {
+            if (_input is null)
+                stage.TellMicrophoneLost();
+            else
+                stage.Microphone.Refresh();
+            if (!stage.Microphone.IsOpen)
+                StopListening();
+        });
+        Look(hasChanged: true);
     }
 
     private void Look(bool hasChanged)
     {
-        var now = _stage.Clock.UnscaledTime;
-        _lookAgainAt = now + 1;
         if (OutputName is var name && name != _outputName)
-            (_outputName, _movedAt, hasChanged) = (name, now, true);
+            (_outputName, _movedAt, hasChanged) = (name, _stage.Clock.UnscaledTime, true);
         // One went and what plays moved, in either order: so that was the one that was heard.
         if (Math.Abs(_movedAt - _goneAt) < AtOnce)
         {
@@ -212,16 +231,6 @@ internal sealed unsafe class SoundDevices : IDisposable
 
         if (hasChanged)
             _stage.Events.Post(static stage => stage.TellSoundDevices());
-    }
-
-    public void Dispose()
-    {
-        _silence?.Dispose();
-        SDL_DestroyAudioStream(_output);
-        StopListening();
-        _closing.Wait();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        _self.Free();
     }
 
     /// <summary>Other devices have other blocks.</summary>
@@ -261,6 +270,9 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void Put(SDL_AudioStream* stream, int samples)
     {
+        _hasAsked = true;
+        if (_silence is not null)
+            return;
         samples += samples & 1;
         if (_buffer.Length < samples)
             _buffer = new float[samples];

@@ -12,7 +12,7 @@ internal sealed class ChordJudge
     private readonly float[] _sound;
     private readonly float[]? _played;
     private readonly int _lowest, _end;
-    private readonly PlayedSound _own = new();
+    private readonly PlayedSound _own;
     private readonly PitchClassifier _classifier;
 
     /// <summary>The energies of all notes after each hop, as far as somebody asked for them.</summary>
@@ -22,9 +22,12 @@ internal sealed class ChordJudge
     /// <param name="lowest">The lowest note that counts.</param>
     /// <param name="end">The note after the highest that counts.</param>
     /// <param name="played">What the application plays meanwhile, in frames of two channels.</param>
-    public ChordJudge(float[] sound, int lowest, int end, float[]? played = null)
+    /// <param name="before">Who listened before, to the end.</param>
+    public ChordJudge(float[] sound, int lowest, int end, float[]? played = null, ChordJudge? before = null)
     {
         (_sound, _lowest, _end, _played) = (sound, lowest, end, played);
+        before?.Energies(before._sound.Length / Hop - 1);
+        _own = before?._own ?? new();
         _classifier = new(Hop, _own);
         _classifier.Set(Parameter.LowNote, lowest);
         _classifier.Set(Parameter.HighNote, end);

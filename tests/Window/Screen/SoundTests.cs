@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -50,16 +51,25 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(440, Pitch(pluck), 12.0);
     }
 
+    [Fact]
+    public void ASongGoesOnUnheardWhileTheSoundSystemHangs()
+    {
+        // Nobody reads from it, so that the device waits for ever.
+        Process.Start("mkfifo", _heard).WaitForExit();
+        using var window = _screen.Open("Gallery", "song");
+        var track = OpenSong(window);
+        window.Click(200, 196);
+        window.WaitFor(p => p.GetPixel(30, 136) != track, "the first bars");
+        Assert.Equal(0, window.End());
+    }
+
     /// <summary>The device has been at rest, and takes its time to begin.</summary>
     [Fact]
     public void ASongIsCountedInEvenly()
     {
         using (var window = _screen.Open("Gallery", "song"))
         {
-            window.WaitFor(
-                static p => Enumerable.Range(20, 100).Any(x => p.GetPixel(x, 90).Red < 150), "the song's name");
-            var track = SKColor.Empty;
-            window.WaitFor(p => (track = p.GetPixel(30, 136)) != p.GetPixel(30, 155), "the song's length");
+            var track = OpenSong(window);
             window.Click(200, 196);
             window.WaitFor(p => p.GetPixel(30, 136) != track, "the first bars");
             Assert.Equal(0, window.End());
@@ -76,6 +86,15 @@ public sealed class SoundTests : IDisposable
 
         Assert.All(clicks.Zip(clicks.Skip(1)), static pair =>
             Assert.Equal(60 / 88.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));
+    }
+
+    /// <returns>The colour of the bar that will fill.</returns>
+    private static SKColor OpenSong(ProgramWindow window)
+    {
+        window.WaitFor(static p => Enumerable.Range(20, 100).Any(x => p.GetPixel(x, 90).Red < 150), "the song's name");
+        var track = SKColor.Empty;
+        window.WaitFor(p => (track = p.GetPixel(30, 136)) != p.GetPixel(30, 155), "the song's length");
+        return track;
     }
 
     /// <summary>By the period after which a tone is most like itself.</summary>

@@ -43,6 +43,9 @@ public readonly record struct HeardStrum(StrumFault Fault, int String, float Sem
     /// second is certainly played.</summary>
     private const float Faint = -30, Plain = -12;
 
+    /// <summary>What may be left unexplained of a chord that is right: less than one loud tone.</summary>
+    private const float Whole = 0.8f;
+
     /// <summary>Finds what explains the tones best.</summary>
     /// <param name="tones">All that rings, overtones as well: MIDI notes with fraction, and decibels against the
     /// loudest.</param>
@@ -89,7 +92,8 @@ public readonly record struct HeardStrum(StrumFault Fault, int String, float Sem
             }
         }
 
-        return best;
+        // A neighbour of the chord may have all of its notes, and one besides.
+        return best.Fault == StrumFault.None && least > Whole ? new(StrumFault.Other, 0, between) : best;
     }
 
     /// <summary>The strings that aren't heard, and the tones that none of them has.</summary>

@@ -25,6 +25,9 @@ public static class Cairnel
     {
         if (Stage.Current is not { } stage)
             return;
+        if (wanted)
+            PlayedSound.Application.Devices =
+                $"{stage.Host.SoundOutputName}, {stage.Host.MicrophoneNames.FirstOrDefault()}";
         stage.Mixer.Rendered = wanted ? PlayedSound.Application.Write : null;
         if (wanted)
             stage.Microphone.Add(Ears);

@@ -42,6 +42,19 @@ public sealed class HeardStrumTests
                             ? heard.Fault : default, heard.String));
     }
 
+    /// <summary>They have all of its notes, and one besides.</summary>
+    [Fact]
+    public void Seventh_chords_are_not_the_plain_one()
+    {
+        foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D })
+            foreach (var (plain, seventh) in
+                     new (int[], int[])[] { ([2, 2, 2, 0], [2, 2, 2, 4]), ([2, 2, 1, 0], [2, 2, 1, 3]) })
+            {
+                var wanted = Strum.Notes(tuning, plain);
+                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted, new()).Fault);
+            }
+    }
+
     private static IEnumerable<(int[] Tuning, string Chord, int[] Wanted)> All() =>
         from tuning in new[] { Strum.Standard, Strum.Baritone }
         from chord in Chords

@@ -425,6 +425,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         var uid = User.Uid;
         Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
         Click("Log out");
         AwaitWords("Tirro can't reach its server. Until it does, nobody can log in here, not even you.");
         Host.Key(Key.Enter);
