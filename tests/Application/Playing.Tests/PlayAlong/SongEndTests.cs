@@ -118,7 +118,7 @@ public sealed class SongEndTests : SongPageTest
     public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
     {
         var tracker = PlayToTheFirstChord();
-        Strum(tracker, 8, sharp: -0.8);
+        StrumWanted(tracker, 8, sharp: -0.8);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -140,7 +140,7 @@ public sealed class SongEndTests : SongPageTest
         var judged = 0;
         tracker.Judge.Heard.AddListener(_ => judged++);
         Host.Key(Key.Space);
-        Strum(tracker, 6, sharp: -0.8);
+        StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
         Assert.False(tracker.Round is { HasHeardStrums: true } or { IsOutOfTune: true });
     }
@@ -153,7 +153,7 @@ public sealed class SongEndTests : SongPageTest
         {
             TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
         });
-        Strum(tracker, 1);
+        StrumWanted(tracker, 1);
         Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
         Host.Click("Strum tab");
         Host.WaitFor("Strokes");
@@ -232,12 +232,12 @@ public sealed class SongEndTests : SongPageTest
         return tracker;
     }
 
-    private void Strum(KaraokeChordTracker tracker, int times, double sharp = 0)
+    private void StrumWanted(KaraokeChordTracker tracker, int times, double sharp = 0)
     {
         for (var i = 0; i < times; i++)
         {
             int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
-            Host.Speak(Support.Sounds.Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = sharp }).Struck(0.05));
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = sharp }).Struck(0.05));
             Host.Step(72);
         }
     }
