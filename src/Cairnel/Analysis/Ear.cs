@@ -22,7 +22,7 @@ internal sealed class Ear(float rate, int hop, PlayedSound own)
     {
         _history.Add(samples);
         String.Listen(_history);
-        Chord.Listen(_history, lowest, highest, Strum.MayRing);
+        Chord.Listen(_history, lowest, highest, Strum.MayRing, Strum.SinceStroke * rate < ChordEar.Samples);
         Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room, _history.LacksOwnMusic);
     }
 }
