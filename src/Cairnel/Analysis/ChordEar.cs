@@ -94,8 +94,8 @@ internal sealed class ChordEar
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest.</param>
     /// <param name="isPlayed">Whether somebody may be playing. If not, this is what the room sounds like.</param>
-    /// <param name="isStruck">Whether the look begins before the latest stroke.</param>
-    public void Listen(SignalHistory history, int lowest, int highest, bool isPlayed, bool isStruck)
+    /// <param name="isSteady">Whether the look has begun after the latest stroke, and strings can only fade.</param>
+    public void Listen(SignalHistory history, int lowest, int highest, bool isPlayed, bool isSteady)
     {
         _spectrum.Look(history);
         _room.Bound(_spectrum);
@@ -118,7 +118,7 @@ internal sealed class ChordEar
         var left = FindStrings(lowest, highest);
         LeaveOutTouched(lowest, highest);
         _settledFor = IsSettled(history.Latest(Samples)) ? _settledFor + 1 : 0;
-        _left = isStruck || _settledFor <= Wait ? 1 : Math.Min(_left, left);
+        _left = isSteady && _settledFor > Wait ? Math.Min(_left, left) : 1;
         if (_settledFor > Wait)
             FillSilence(lowest, highest, Math.Min(_left, left));
         else
