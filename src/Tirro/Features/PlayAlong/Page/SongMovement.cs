@@ -164,7 +164,7 @@ internal sealed class SongMovement
         Transport?.EndTempoChange();
         Tempo.Shake();
         TempoChanged?.Invoke(Tempo.CurrentTempoLevel.Tempo);
-        Log.Warning($"[KaraokeViewContent] OnTempoBarPointerUp NormalizedTempo: {NormalizedTempo}");
+        Log.Message($"[KaraokeViewContent] OnTempoBarPointerUp NormalizedTempo: {NormalizedTempo}");
     }
 
     private void Jump(float position)
