@@ -46,7 +46,7 @@ internal static class ProgressNotices
             "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
             "Play on", GoOn);
         logic.ProfileLoaded.AddListener(GoOn);
-        await goOn.Timeout(Patience);
+        await Promise.Race(goOn.Timeout(Patience), Welcome.LeavingAccountPage().PromiseOnMainThread());
         if (goOn.IsPending)
             late.Show();
         await goOn;
