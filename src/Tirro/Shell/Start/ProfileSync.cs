@@ -104,8 +104,12 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
     }
 
-    private static TirroModel Complete(TirroModel read) =>
-        read with { ProfileLoaded = true, ContentVisits = read.ContentVisits.WithSongsOfPlaylists() };
+    private static TirroModel Complete(TirroModel read) => read with
+    {
+        ProfileLoaded = true,
+        ContentVisits = read.ContentVisits.WithSongsOfPlaylists(),
+        DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
+    };
 
     /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
     private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
