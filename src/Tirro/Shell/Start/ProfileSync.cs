@@ -31,6 +31,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>The first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
+    /// <summary>The model is that of whoever is signed in, and each change is saved.</summary>
+    public bool IsLoaded => _serializer is not null;
+
     /// <summary>Ends the pause before the next try.</summary>
     public void TryAgain() => _pauses?.CutShort();
 
