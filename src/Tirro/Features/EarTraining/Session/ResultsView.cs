@@ -73,6 +73,6 @@ internal sealed class ResultsView
             },
         },
         new SceneObject("Title") { Place.Top(36, 219), _title },
-        new SceneObject("Text") { Place.Top(48, 251), _text },
+        new SceneObject("Text") { Place.Top(48, 256), _text },
     };
 }
