@@ -57,11 +57,13 @@ internal static class Server
                 return;
             }
 
+            var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
-                // Whoever wants to go on packing where the last message ended takes memory all the time.
-                DangerousEnableCompression = context.Request.Headers.SecWebSocketExtensions.ToString()
-                    .Contains("client_no_context_takeover"),
+                // Whoever wants to go on packing where the last message ended takes memory all the time. Of several
+                // offers the first would count.
+                DangerousEnableCompression =
+                    packing.Contains("client_no_context_takeover") && !packing.Contains(','),
                 DisableServerContextTakeover = true,
             });
             using var end = CancellationTokenSource.CreateLinkedTokenSource(

@@ -113,13 +113,18 @@ public sealed class ChordTests
     public void However_often_a_chord_is_played_it_does_not_count_as_its_neighbour(
         string played, string wanted, int instrument)
     {
-        const double beat = 0.75;
-        const int strums = 40;
-        var strings = new NylonStrings(instrument);
-        var sound = Noise.Pink(strums * beat, 0.0005);
-        for (var i = 0; i < strums; i++)
-            sound.Add(Strum.Play(Notes(played, Strum.Standard), strings.Play, beat, seed: i).Struck(0.07), i * beat);
-        Assert.Equal(double.PositiveInfinity, new ChordJudge(sound, 60, 76).Accepts(Notes(wanted, Strum.Standard)));
+        var judge = PlayedOften(Notes(played, Strum.Standard), instrument, 60, 76);
+        Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(wanted, Strum.Standard)));
+    }
+
+    /// <summary>C major seventh, where the string that E minor doesn't have is the first to fade.</summary>
+    [Theory]
+    [InlineData(102)]
+    [InlineData(113)]
+    public void A_string_that_fades_makes_no_other_chord(int instrument)
+    {
+        var judge = PlayedOften(Strum.Notes(Strum.D, [3, 2, 1, 0]), instrument, 62, 78);
+        Assert.Equal(double.PositiveInfinity, judge.Accepts(Strum.Notes(Strum.D, [2, 2, 1, 0])));
     }
 
     [Theory]
@@ -155,6 +160,17 @@ public sealed class ChordTests
         Assert.Equal(0.4, classifier.Get(Parameter.BinEnergy + 60) / before, 0.02);
         classifier.Hear(new float[5 * Sound.Rate]);
         Assert.InRange(classifier.Get(Parameter.BinEnergy + 60), 0.5, 2);
+    }
+
+    private static ChordJudge PlayedOften(int[] notes, int instrument, int lowest, int end)
+    {
+        const double beat = 0.75;
+        const int strums = 40;
+        var strings = new NylonStrings(instrument);
+        var sound = Noise.Pink(strums * beat, 0.0005);
+        for (var i = 0; i < strums; i++)
+            sound.Add(Strum.Play(notes, strings.Play, beat, seed: i).Struck(0.07), i * beat);
+        return new(sound, lowest, end);
     }
 
     private static int[] Notes(string chord, int[] strings) =>

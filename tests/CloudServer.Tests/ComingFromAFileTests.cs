@@ -116,6 +116,36 @@ public sealed class ComingFromAFileTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhoeverIsCutOffWhileTheirYearsAreMadeReadyIsSignedInAllTheSame()
+    {
+        var options = Options("a");
+        using (Cloud file = new(options with { Place = CloudOptions.OwnPlace(options.DeviceFolder) }))
+        {
+            await SignInAs(file, "uid-1");
+            await file.Database.Root.Child("v1/users/uid-1/stars").SetValueAsync(7);
+            await file.Accounts.SignOutAsync();
+        }
+
+        var cloud = Open(options);
+        Task signingIn;
+        using (Backend.CloudFile kept = new(Path.Combine(cloud.Folder, "calls.db")))
+        {
+            // What they have can't be taken over until this ends.
+            kept.Run("BEGIN IMMEDIATE");
+            signingIn = SignInAs(cloud, "uid-1");
+            await Until(() => cloud.Accounts.SessionCode.Length > 0);
+            cloud.IsOffline = true;
+            await Until(() => !cloud.IsConnected);
+            cloud.IsOffline = false;
+            await Until(() => cloud.IsConnected);
+        }
+
+        await signingIn;
+        var stars = cloud.Database.Root.Child("v1/users/uid-1/stars");
+        Assert.Equal(7L, (await stars.GetValueAsync()).Value);
+    }
+
+    [Fact]
     public async Task WhoeverCannotWriteToTheirDiskIsSignedInAllTheSame()
     {
         var cloud = Open("a");

@@ -20,6 +20,9 @@ public sealed class Accounts
     private readonly Cloud _cloud;
     private readonly KeptSession _session;
 
+    /// <summary>The cloud has signed somebody in already, who is told so once their years are ready.</summary>
+    private string? _entering;
+
     internal Accounts(Cloud cloud)
     {
         _cloud = cloud;
@@ -128,8 +131,8 @@ public sealed class Accounts
     /// <summary>The account with all its nodes.</summary>
     public Task DeleteAsync() => Ask(_ => Become("", null));
 
-    /// <summary>What keeps this device signed in.</summary>
-    internal string SessionCode => _session.Code;
+    /// <summary>What keeps this device signed in. A connection that comes back meanwhile begins with it.</summary>
+    internal string SessionCode => _entering ?? _session.Code;
 
     /// <summary>The cloud has found out by a session's code whom this device stands for, if anybody.</summary>
     internal void Greeted(string code, object? user)
@@ -159,8 +162,17 @@ public sealed class Accounts
     {
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
-        await _cloud.PackAsync(user);
-        Become(signed.Text("session"), user);
+        try
+        {
+            _entering = signed.Text("session");
+            await _cloud.PackAsync(user);
+            Become(_entering, user);
+        }
+        finally
+        {
+            _entering = null;
+        }
+
         _cloud.TakeAlong(user);
         _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
         return user;

@@ -75,7 +75,7 @@ internal sealed class FormerCloud(Cloud device)
                        ("path", NodePath.Join(piece.Path)), ("value", piece.Value))),
             ];
             _coming = uid;
-            ArriveAsync(answers, $"{DeviceFile.Read(device.Folder, Arrived)}{NoteOf(user)}\n").LogErrors();
+            ArriveAsync(answers, user).LogErrors();
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
@@ -91,12 +91,12 @@ internal sealed class FormerCloud(Cloud device)
     private static string NoteOf(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";
 
     /// <summary>Until all of it is there, each start tries again.</summary>
-    private async Task ArriveAsync(List<Task> answers, string arrived)
+    private async Task ArriveAsync(List<Task> answers, CloudUser user)
     {
         try
         {
             await Task.WhenAll(answers);
-            DeviceFile.Write(device.Folder, Arrived, arrived);
+            DeviceFile.Write(device.Folder, Arrived, $"{DeviceFile.Read(device.Folder, Arrived)}{NoteOf(user)}\n");
         }
         catch (Exception error) when (error is CloudException or IOException or UnauthorizedAccessException)
         {
@@ -104,7 +104,9 @@ internal sealed class FormerCloud(Cloud device)
         }
         finally
         {
-            _coming = null;
+            // Somebody else may have signed in since.
+            if (_coming == user.Uid)
+                _coming = null;
         }
     }
 

@@ -62,6 +62,10 @@ internal sealed class ChordEar
     private readonly float[][] _looks = [.. Enumerable.Range(0, Looks).Select(static _ => new float[Notes])];
     private int _look, _settledFor;
 
+    /// <summary>The smallest part of a string that no sure note needed since the stroke. One that fades is played all
+    /// the same, or a seventh chord would end as the plain one.</summary>
+    private float _left = 1;
+
     /// <summary>What sounds, but is no string that was struck and rings.</summary>
     private float _strange;
 
@@ -90,7 +94,8 @@ internal sealed class ChordEar
     /// <param name="lowest">The lowest note that may be played.</param>
     /// <param name="highest">The highest.</param>
     /// <param name="isPlayed">Whether somebody may be playing. If not, this is what the room sounds like.</param>
-    public void Listen(SignalHistory history, int lowest, int highest, bool isPlayed)
+    /// <param name="isSteady">Whether the look has begun after the latest stroke, and strings can only fade.</param>
+    public void Listen(SignalHistory history, int lowest, int highest, bool isPlayed, bool isSteady)
     {
         _spectrum.Look(history);
         _room.Bound(_spectrum);
@@ -113,8 +118,9 @@ internal sealed class ChordEar
         var left = FindStrings(lowest, highest);
         LeaveOutTouched(lowest, highest);
         _settledFor = IsSettled(history.Latest(Samples)) ? _settledFor + 1 : 0;
+        _left = isSteady && _settledFor > Wait ? Math.Min(_left, left) : 1;
         if (_settledFor > Wait)
-            FillSilence(lowest, highest, left);
+            FillSilence(lowest, highest, Math.Min(_left, left));
         else
             Array.Clear(_presence);
     }

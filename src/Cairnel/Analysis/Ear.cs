@@ -22,7 +22,9 @@ internal sealed class Ear(float rate, int hop, PlayedSound own)
     {
         _history.Add(samples);
         String.Listen(_history);
-        Chord.Listen(_history, lowest, highest, Strum.MayRing);
+        // What is left of a song that was taken away comes and goes, as if strings did.
+        var isSteady = Strum.SinceStroke * rate >= ChordEar.Samples && !_history.LacksOwnMusic;
+        Chord.Listen(_history, lowest, highest, Strum.MayRing, isSteady);
         Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room, _history.LacksOwnMusic);
     }
 }

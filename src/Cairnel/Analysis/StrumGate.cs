@@ -69,6 +69,9 @@ internal sealed class StrumGate(double hopSeconds)
 
     public bool IsOpen { get; private set; }
 
+    /// <summary>Seconds since the latest stroke, if there was one.</summary>
+    public double SinceStroke => _sinceStroke;
+
     /// <summary>Whether a strum may still ring, or nobody can tell yet.</summary>
     public bool MayRing => _age < Acquainted || _sinceRung < Ringing;
 

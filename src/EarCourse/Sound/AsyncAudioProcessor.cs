@@ -67,7 +67,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         for (var i = 0; i < _tracks.Length; i++)
             _synths[i].Sequence = _tracks[i].Sequence;
         (_mixer.Gain, _mixer.Volumes) = (_gain, [.. _tracks.Select(static track => track.Volume)]);
-        Log.Warning($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
+        Log.Message($"AsyncAudioProcessor: UpdateSequences tracks={_tracks.Length}");
     }
 
     /// <summary>Only the names of the slices change.</summary>

@@ -34,18 +34,21 @@ public sealed class ToastTests : StageTest
         Assert.Empty(Shown);
     }
 
-    [Fact]
-    public void AToastGoesWithATap()
+    [Theory]
+    [InlineData(30)]
+    [InlineData(10)]
+    public void AToastGoesWithATap(int frames)
     {
         Say("one");
-        Host.Step(30);
+        // It may still be on its way.
+        Host.Step(frames);
         Host.Click("Body");
         Host.Step(5);
         // Whoever taps twice doesn't tear it away.
         Host.Click("Body");
         Host.Step(2);
         Assert.Equal(["one"], Shown);
-        Host.Step(20);
+        Host.Step(25);
         Assert.Empty(Shown);
     }
 

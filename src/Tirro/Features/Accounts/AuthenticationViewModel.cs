@@ -2,6 +2,7 @@ using Backend;
 using Modules.Init;
 using Orvo.Core.Utility;
 using Ostra.Cloud.Firebase;
+using Tirro.Shell;
 
 namespace Tirro.Accounts;
 
@@ -236,6 +237,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         var identity = await service.SignIn(credentials);
         // The account without a name that was here before is left for good.
         await KeepOnDevice(null);
+        await ProgressNotices.AwaitArrival();
         OnLoginSuccess.Raise(identity?.Email);
     }
 

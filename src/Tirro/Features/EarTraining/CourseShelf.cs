@@ -15,7 +15,7 @@ internal sealed class CourseShelf(EarTrainingSceneData scene)
     private async Task<Contents> Load()
     {
         await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
-        Log.Warning("LoadCourse: " + scene.CourseJsonUrl);
+        Log.Message("LoadCourse: " + scene.CourseJsonUrl);
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
         return new(

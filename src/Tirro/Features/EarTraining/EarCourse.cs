@@ -57,7 +57,7 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
     {
         foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
         {
-            Log.Warning($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
+            Log.Message($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
             pool.ResetFlashcardsMastery();
             foreach (var card in progress.Flashcards.Values)
                 pool.UpdateFlashcardMastery(card);

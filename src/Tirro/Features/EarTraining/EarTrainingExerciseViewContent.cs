@@ -52,7 +52,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     /// <summary>Keeps an answer, whichever page the learner is on by now.</summary>
     public static void WriteFlashcardMasteryData(Card card)
     {
-        Log.Warning("WriteFlashcardMasteryData " + card.ID);
+        Log.Message("WriteFlashcardMasteryData " + card.ID);
         EarTrainingAnalytics.TrackAnalytics(card);
         ProgressCursor.Swap(learner => learner.With(card));
     }
@@ -60,7 +60,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void DispatchUrl(Url address)
     {
         _address = address;
-        Log.Warning($"EarTrainingExerciseViewContent.Dispatch: {address}");
+        Log.Message($"EarTrainingExerciseViewContent.Dispatch: {address}");
         Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
@@ -200,7 +200,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             return;
         }
 
-        Log.Warning("EarTrainingExerciseViewContent.Dispatch: Init done");
+        Log.Message("EarTrainingExerciseViewContent.Dispatch: Init done");
         _loading.Active = false;
         _course.ReadFlashcardsMasteryData(ProgressCursor.Value);
         _view.Home.BeginAt(_course.Level);

@@ -57,10 +57,11 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     public void SetDailyGoalTasks() =>
         Learned.CursorSelectedTasksPerDay().Swap(static goal => goal == 0 ? UsualGoal : goal);
 
-    /// <summary>The next learner's streak is not news.</summary>
+    /// <summary>The next learner's streak is not news, and the last one's neither.</summary>
     public void OnLogout()
     {
         _isFollowing = false;
+        ActivityBreak.Forget();
         // Whoever closes the program stays the same.
         if (!Stage.Running.HasQuit)
             Untold.Clear();

@@ -12,6 +12,14 @@ public sealed partial record DailyChallengeData
     public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
         this with { Objectives = objectives };
 
+    /// <summary>Two devices that did not hear of each other may each have begun the day, and then the profile has what
+    /// both have made of it. For each chest there is one task: the one that has come further.</summary>
+    public DailyChallengeData WithOneTaskForEachChest() => WithObjectives(
+    [
+        .. Objectives.GroupBy(static objective => objective.Tier).OrderBy(static chest => chest.Key)
+            .Select(static chest => chest.MaxBy(static objective => objective.ProgressPercentage)!),
+    ]);
+
     /// <summary>Sets how far an objective has come. With the last one the day is completed, too.</summary>
     public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)
     {

@@ -57,6 +57,9 @@ internal sealed class ActivityBreak
         Own.ShowNext();
     }
 
+    /// <summary>The next learner has earned nothing of what still waits.</summary>
+    public static void Forget() => Own._news.Clear();
+
     private void ShowNext()
     {
         if (_news.Count > 0 && TakeTurn())

@@ -118,7 +118,7 @@ public sealed class FirstPage(LaunchOptions options)
         if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
             && options.TryGetRemoteOption(key, out var suited))
         {
-            Log.Warning("DBG Set Start page exp " + page);
+            Log.Message("DBG Set Start page exp " + page);
             page = suited!;
         }
 

@@ -31,6 +31,9 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// <summary>The first profile is loaded.</summary>
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
+    /// <summary>The model is that of whoever is signed in, and each change is saved.</summary>
+    public bool IsLoaded => _serializer is not null;
+
     /// <summary>Ends the pause before the next try.</summary>
     public void TryAgain() => _pauses?.CutShort();
 
@@ -101,8 +104,12 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
     }
 
-    private static TirroModel Complete(TirroModel read) =>
-        read with { ProfileLoaded = true, ContentVisits = read.ContentVisits.WithSongsOfPlaylists() };
+    private static TirroModel Complete(TirroModel read) => read with
+    {
+        ProfileLoaded = true,
+        ContentVisits = read.ContentVisits.WithSongsOfPlaylists(),
+        DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
+    };
 
     /// <summary>Whoever began without a network may have gone on elsewhere before.</summary>
     private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)

@@ -1,13 +1,18 @@
 using Modules.Init;
+using Orvo.Core.Extensions.Promise;
 using Ostra.Cloud.Firebase;
 using Tirro.UI;
 
 namespace Tirro.Shell;
 
+using Promise = Orvo.Core.Promise;
+
 /// <summary>What the learner is told while their progress can't be read or saved, or is kept on another
 /// device.</summary>
 internal static class ProgressNotices
 {
+    private const int Patience = 5;
+
     public static void Attach(TirroLogic logic)
     {
         Notice unreadable = new("Your progress can't be read right now",
@@ -28,6 +33,27 @@ internal static class ProgressNotices
             "Try again", writes.TryAgain, "Play on");
         writes.Failed += unsaved.Show;
         writes.Recovered += unsaved.Hide;
+    }
+
+    /// <summary>Until the progress of whoever has just logged in is there, every page would show them a new learner. It
+    /// also completes when they don't want to wait.</summary>
+    public static async Task AwaitArrival()
+    {
+        if (TirroLogic.Instance is not { Sync.IsLoaded: false } logic)
+            return;
+        Promise goOn = new();
+        Notice late = new("Still getting your progress",
+            "It's safe. Without a network, or on a slow one, it takes longer. What you do until then may not be kept.",
+            "Play on", GoOn);
+        logic.ProfileLoaded.AddListener(GoOn);
+        await Promise.Race(goOn.Timeout(Patience), Welcome.LeavingAccountPage().PromiseOnMainThread());
+        if (goOn.IsPending)
+            late.Show();
+        await goOn;
+        logic.ProfileLoaded.RemoveListener(GoOn);
+        late.Hide();
+
+        void GoOn() => goOn.TryResolve();
     }
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());

@@ -161,7 +161,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         }
     }
 
-    private static async Task LeavingAccountPage()
+    internal static async Task LeavingAccountPage()
     {
         var router = await RouterSingleton.ReadyPromise;
         Promise left = new();

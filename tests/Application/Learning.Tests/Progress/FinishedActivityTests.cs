@@ -147,6 +147,25 @@ public sealed class FinishedActivityTests : ApplicationTest
         Assert.Empty(told);
     }
 
+    [Fact]
+    public void What_one_learner_has_earned_is_not_told_to_the_next()
+    {
+        Begin();
+        Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
+        var next = Model;
+        ActivityBreak.PageOpened("karaoke/101/player/");
+        StreakManager.OnStreakContinuedPrefab();
+        foreach (var learner in new[] { next with { ProfileLoaded = false }, next })
+        {
+            CoreModelLocator.CoreModel.Swap(_ => learner);
+            Host.Step(5);
+        }
+
+        ActivityBreak.PageOpened("home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
     [Theory]
     [InlineData(5, 0)]
     [InlineData(20, 1)]

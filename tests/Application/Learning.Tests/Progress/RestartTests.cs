@@ -83,6 +83,24 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
+    public void A_day_that_two_devices_have_begun_has_three_chests()
+    {
+        Play(static host =>
+        {
+            CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [
+                .. today.Objectives,
+                .. today.Objectives.Select(static (task, i) => (task with { Id = $"other {i}" }).WithProgress(i)),
+            ]));
+            host.Step(30);
+        });
+        // Of two that have come as far, the first.
+        var tasks = Play(static host => host.Step(30)).DailyChallengeData.Objectives;
+        Assert.Equal([ChallengeTier.Bronze, ChallengeTier.Silver, ChallengeTier.Gold], tasks.Select(t => t.Tier));
+        Assert.Equal([false, true, true], tasks.Select(static task => task.Id.StartsWith("other")));
+    }
+
+    [Fact]
     public void A_song_played_out_of_a_playlist_stays_played()
     {
         Play(static host =>

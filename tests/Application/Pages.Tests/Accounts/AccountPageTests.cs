@@ -278,6 +278,37 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => Streak == 7);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverLogsInSeesNoEmptyHomeUnlessTheyDoNotWantToWait(bool isPatient)
+    {
+        const string late = "Still getting your progress";
+        SignUp();
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+        Host.StepUntil(static () => Streak == 0 && CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Click("Email");
+        Fill("Email", Address);
+        Fill("Password", Password);
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal) ? answer.Task : null;
+        Host.Key(Key.Enter);
+        AwaitWords(late);
+        Assert.Equal((Address, "account/loginEmail"), (User.Email, RouterSingleton.CurrentUrl));
+        if (!isPatient)
+        {
+            Click("Play on");
+            Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+            Assert.Equal(0, Streak);
+        }
+
+        answer.SetResult();
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/" && Streak == 7);
+        Host.StepUntil(() => !IsShown(late));
+    }
+
     [Fact]
     public void WhoeverForgetsTheirPasswordAtSomebodyElsesTirroHearsWhereTheLinkIs()
     {

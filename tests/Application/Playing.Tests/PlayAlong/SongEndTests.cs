@@ -118,7 +118,7 @@ public sealed class SongEndTests : SongPageTest
     public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
     {
         var tracker = PlayToTheFirstChord();
-        StrumFlat(tracker, 8);
+        StrumWanted(tracker, 8, sharp: -0.8);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
@@ -140,9 +140,43 @@ public sealed class SongEndTests : SongPageTest
         var judged = 0;
         tracker.Judge.Heard.AddListener(_ => judged++);
         Host.Key(Key.Space);
-        StrumFlat(tracker, 6);
+        StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.HasHeardStrums || tracker.IsOutOfTune);
+        Assert.False(tracker.Round is { HasHeardStrums: true } or { IsOutOfTune: true });
+    }
+
+    [Fact]
+    public void ALookAtTheStrumIsNoNewRound()
+    {
+        var tracker = PlayToTheFirstChord();
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
+        });
+        StrumWanted(tracker, 1);
+        Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
+        Host.Click("Strum tab");
+        Host.WaitFor("Strokes");
+        Host.Step(30);
+        Host.Click("Song tab");
+        Host.StepUntil(() => HasSong && Transport.Position > 0.1f);
+        Host.Step(20);
+        tracker = Host.Stage.Scenes.Find<KaraokeChordTracker>()!;
+        Host.Click("Play");
+        // The chord at which the song waited comes no second time.
+        Host.StepUntil(() => Count(tracker.CurrentChordDatapoint).Due > 1);
+        Assert.Equal((1, 2), Count(tracker.CurrentChordDatapoint));
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Assert.StartsWith("1 of ", Host.Find("Summary").Get<TextLabel>()!.Text);
+        // What was passed over is known as well.
+        Assert.Equal("A good start!", Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+        Host.Click("Play again");
+        Host.Step(10);
+        Assert.Equal((0, 0), Count(tracker.CurrentChordDatapoint));
     }
 
     [Fact]
@@ -183,6 +217,9 @@ public sealed class SongEndTests : SongPageTest
         Host.WaitFor("Let Tirro listen");
     }
 
+    private static (int Heard, int Due) Count(ChordHistoryDatapoint played) =>
+        (played.repetitions.Sum(), played.totalChords.Sum());
+
     private KaraokeChordTracker PlayToTheFirstChord()
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
@@ -195,12 +232,12 @@ public sealed class SongEndTests : SongPageTest
         return tracker;
     }
 
-    private void StrumFlat(KaraokeChordTracker tracker, int times)
+    private void StrumWanted(KaraokeChordTracker tracker, int times, double sharp = 0)
     {
         for (var i = 0; i < times; i++)
         {
             int[] notes = [.. Enumerable.Range(60, 20).Where(tracker.IsWanted)];
-            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = -0.8 }).Struck(0.05));
+            Host.Speak(Strum.Play(notes, new NylonStrings(i).Play, 1.2, i, new() { Sharp = sharp }).Struck(0.05));
             Host.Step(72);
         }
     }

@@ -15,6 +15,8 @@ public readonly record struct ToastAction(string Title, Action Taken);
 /// <summary>A short message that goes away by itself, or with a tap, for it may cover what somebody wants.</summary>
 public sealed class Toast : Behaviour, IPointerClick
 {
+    private bool _isTapped;
+
     public required TextLabel ToastText { get; set; }
 
     public required Icon ToastIcon { get; set; }
@@ -50,12 +52,18 @@ public sealed class Toast : Behaviour, IPointerClick
         if (backgroundColor is { } background)
             ToastBackground?.Colour = background;
         Place(position);
-        Animator.Appear();
+        Animator.Appear(() =>
+        {
+            if (_isTapped)
+                OnDismissButtonTap();
+        });
         StartRoutine(End(duration));
     }
 
+    /// <summary>Whoever taps while it still comes sees it go at once.</summary>
     public void PointerClick(PointerEvent pointer)
     {
+        _isTapped = true;
         if (!Animator.IsAnimating)
             OnDismissButtonTap();
     }

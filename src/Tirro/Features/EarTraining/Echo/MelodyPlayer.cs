@@ -24,7 +24,7 @@ internal sealed class MelodyPlayer : Behaviour
     /// <summary>From its beginning.</summary>
     public void PlayMelody()
     {
-        Log.Warning("PlayMelody");
+        Log.Message("PlayMelody");
         StopMelody();
         StartRoutine(MelodySource is null ? PlayNotes() : PlayRecording(MelodySource));
     }
@@ -50,7 +50,7 @@ internal sealed class MelodyPlayer : Behaviour
             if (step < NotesSources.Count)
             {
                 NotesSources[step].Play();
-                Log.Warning($"Playing note {step} pitch={pitch}");
+                Log.Message($"Playing note {step} pitch={pitch}");
                 OnNotePlaying.Raise(step);
             }
 

@@ -89,7 +89,7 @@ internal sealed class LevelCard : Behaviour
 
     public void Show(float level)
     {
-        Log.Warning($"UpdateLevelProgress: {_prevLevel} -> {level}");
+        Log.Message($"UpdateLevelProgress: {_prevLevel} -> {level}");
         if (_prevLevel < 0)
             UpdateLevelImmediate(level);
         else if (MathF.Abs(level - _prevLevel) > 1e-5f)

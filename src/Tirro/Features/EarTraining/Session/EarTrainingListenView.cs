@@ -20,7 +20,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, AnswerRoom answ
 
     protected override void Update(EarTrainingChallenge challenge)
     {
-        Log.Warning($"EarTrainingListenView: ModelDidUpdate: {challenge}");
+        Log.Message($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
             row.Require<RoundedImage>().Colour =
                 Looks.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");

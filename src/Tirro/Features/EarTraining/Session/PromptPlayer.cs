@@ -72,11 +72,11 @@ internal sealed class PromptPlayer : Behaviour
     private async Task PlayWhenReady(string key, Task<SoundClip?> clip)
     {
         if (!clip.IsCompleted)
-            Log.Warning($"Audio clip not ready yet: status={clip.Status}");
+            Log.Message($"Audio clip not ready yet: status={clip.Status}");
         var sound = await clip;
         if (_wanted != key || !Exists || !ActiveAndEnabled)
             return;
-        Log.Warning($"Playing audio clip samples={sound?.Frames}");
+        Log.Message($"Playing audio clip samples={sound?.Frames}");
         _source.Clip = sound;
         _source.Play();
     }

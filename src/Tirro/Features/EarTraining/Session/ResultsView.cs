@@ -8,7 +8,8 @@ internal sealed class ResultsView
     private const float HeadHeight = 316, RingSize = 136, Radius = 32;
 
     private readonly Ring _ring = new() { Thickness = 12, Colour = Looks.Colour("accent1") };
-    private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1"), _text = Centred("Body 1");
+    private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1");
+    private readonly TextLabel _text = Centred("Body 1", VerticalAlignment.Top);
     private readonly SceneObject _rows, _primary, _secondary;
     private readonly TextLabel _primaryText, _secondaryText;
     private readonly Icon _replay;
@@ -46,8 +47,8 @@ internal sealed class ResultsView
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
     }
 
-    private static TextLabel Centred(string style) =>
-        Parts.Label("", style, "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private static TextLabel Centred(string style, VerticalAlignment vertical = VerticalAlignment.Middle) =>
+        Parts.Label("", style, "white/default", HorizontalAlignment.Center, vertical);
 
     /// <summary>Behind the head, from edge to edge of the screen. Its upper corners lie above it.</summary>
     private static SceneObject Colours() => new("Colours")
@@ -72,6 +73,6 @@ internal sealed class ResultsView
             },
         },
         new SceneObject("Title") { Place.Top(36, 219), _title },
-        new SceneObject("Text") { Place.Top(48, 239), _text },
+        new SceneObject("Text") { Place.Top(48, 251), _text },
     };
 }

@@ -63,9 +63,10 @@ internal sealed class SongEnding
     /// question how it went.</summary>
     public void SongEnded()
     {
-        _result = new(0, _tracker.HasChords ? _tracker.CurrentChordDatapoint : null)
+        _result = new(0, _tracker.Round is { HasChords: true } heard ? heard.Datapoint : null)
         {
-            Played = _movement.Played, HasHeardStrums = _tracker.HasHeardStrums, IsOutOfTune = _tracker.IsOutOfTune,
+            Played = _movement.Played, HasHeardStrums = _tracker.Round is { HasHeardStrums: true },
+            IsOutOfTune = _tracker.Round is { IsOutOfTune: true },
         };
         KeepChords();
         CompleteSong();
@@ -106,7 +107,7 @@ internal sealed class SongEnding
 
     private void KeepChords()
     {
-        if (_tracker.HasChords)
+        if (_tracker.Round is { HasChords: true })
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
     }
 

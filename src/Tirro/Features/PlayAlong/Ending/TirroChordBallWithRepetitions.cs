@@ -9,17 +9,21 @@ internal sealed class TirroChordBallWithRepetitions
 
     private const float CountTime = 0.8f;
 
+    /// <summary>Of a chord that never came up.</summary>
+    private const float Faded = 0.45f;
+
     private readonly ChordBall _chordBall = ChordBalls.Build(Place.Middle(56, 56));
     private readonly TextLabel _text = Parts.Label("0", "Number 2", vertical: VerticalAlignment.Middle);
     private readonly TextLabel _total =
         Parts.Label("", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom);
     private readonly Ring _heard = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
+    private readonly Group _whole = new();
     private int _due;
 
     public TirroChordBallWithRepetitions() => Object = new("Chord")
     {
         // All are equally wide.
-        new LayoutElement { Preferred = new(0, Height) },
+        new LayoutElement { Preferred = new(0, Height) }, _whole,
         new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
         new SceneObject("Share")
         {
@@ -39,7 +43,11 @@ internal sealed class TirroChordBallWithRepetitions
 
     public void SetChord(string chord) => Object.Name = _chordBall.Chord = chord;
 
-    public void SetTotal(int total) => _total.Text = $"/{_due = total}";
+    public void SetTotal(int total)
+    {
+        _total.Text = $"/{_due = total}";
+        _whole.Alpha = total > 0 ? 1 : Faded;
+    }
 
     /// <summary>Counts up to them.</summary>
     public void SetRepetitions(int repetitions) => _text.TweenFloat(() => 0, share =>

@@ -8,45 +8,19 @@ using Promise = Orvo.Core.Promise;
 /// <summary>Counts which chords of a song the learner has played.</summary>
 public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 {
-    /// <summary>How often each chord was expected, and how often it was heard.</summary>
-    private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
-
-    /// <summary>Strums that tell something about the whole song.</summary>
-    private const int Enough = 4;
-
     private readonly HashSet<string> _unknownChords = [];
-    private int _strums, _untuned;
     private IStringInstrumentDefinition? _instrumentDefinition;
     private string? _trackChordLabel;
-    private string _currentSongId = "";
-    private DateTime _currentSessionTimestamp;
-
-    private bool _hasBegun;
-
-    /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
-    private bool _isKept;
 
     public KaraokeChordTracker() => Judge = new(this);
 
     /// <summary>Listens to all strums, also to those that aren't the chord.</summary>
     public StrumJudge Judge { get; }
 
-    /// <summary>The learner has strummed, whatever it was.</summary>
-    public bool HasHeardStrums => _strums >= Enough;
+    /// <summary>None before a song has begun.</summary>
+    public HeardRound? Round { get; private set; }
 
-    /// <summary>There were chords to play, and somebody who listened.</summary>
-    public bool HasChords => _chords.Count > 0;
-
-    /// <summary>It is the tuning that keeps chords from sounding right.</summary>
-    public bool IsOutOfTune => HasHeardStrums && 2 * _untuned > _strums;
-
-    public ChordHistoryDatapoint CurrentChordDatapoint => new()
-    {
-        songId = _currentSongId, timeStamp = _currentSessionTimestamp, labels = [.. _chords.Keys],
-        repetitions = [.. _chords.Values.Select(static chord => chord.Repetitions)],
-        totalChords = [.. _chords.Values.Select(static chord => chord.Targets)],
-        percentages = [.. _chords.Values.Select(static chord => (float)chord.Repetitions / chord.Targets)],
-    };
+    public ChordHistoryDatapoint CurrentChordDatapoint => Round?.Datapoint ?? default;
 
     public void SetInstrumentDefinition(IStringInstrumentDefinition definition)
     {
@@ -55,22 +29,23 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
             SetTargetPitches(GetPitchesForChord(_trackChordLabel));
     }
 
-    public void Begin(string songId)
+    public void Begin(string songId) => GoOn(new(songId, Stage.Running.Clock.UtcNow.UtcDateTime));
+
+    /// <summary>With a song that the learner had left.</summary>
+    public void GoOn(HeardRound round)
     {
-        (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, Stage.Running.Clock.UtcNow.UtcDateTime, true);
-        _chords.Clear();
-        _isKept = false;
-        (_strums, _untuned) = (0, 0);
+        Round = round;
         StopTracking();
     }
 
     /// <summary>None where nothing is to be played.</summary>
     public void SetTargetChord(string? chord)
     {
-        if (!_hasBegun)
+        if (Round is not { } round)
             return;
-        if (_isKept)
-            Keep().Catch(static error => Log.Error(error));
+        if (round.IsKept)
+            Keep(round).Catch(static error => Log.Error(error));
+        round.Expect(chord);
         if (chord is null)
         {
             StopTracking();
@@ -80,8 +55,6 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
         Log.Message("Expecting " + chord);
         _trackChordLabel = chord;
-        var (targets, repetitions) = _chords.GetValueOrDefault(chord);
-        _chords[chord] = (targets + 1, repetitions);
         if (_instrumentDefinition is not { } instrument)
             return;
         SetTargetPitches(GetPitchesForChord(chord));
@@ -101,22 +74,14 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         return [];
     }
 
-    /// <summary>What the learner has strummed to the song, right or wrong.</summary>
-    public void CountStrum(HeardStrum strum)
-    {
-        _strums++;
-        if (strum.Fault == StrumFault.OutOfTune)
-            _untuned++;
-    }
-
     /// <summary>Adds what was counted to the learner's history, and from now on each further chord of this
     /// round.</summary>
     public Promise CompleteSong()
     {
-        if (!_hasBegun)
+        if (Round is not { } round)
             return Promise.Rejected(new InvalidOperationException("Song not begun"));
-        _isKept = true;
-        return Keep();
+        round.IsKept = true;
+        return Keep(round);
     }
 
     protected override void WakeStep()
@@ -125,19 +90,18 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         OnAcceptChord.AddListener(CountChord);
     }
 
-    private Promise Keep()
+    private static Promise Keep(HeardRound round)
     {
-        var played = CurrentChordDatapoint;
+        var played = round.Datapoint;
         return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(history => history.With(played));
     }
 
     private void CountChord()
     {
-        if (!_hasBegun || _trackChordLabel is not { Length: > 0 } chord)
+        if (Round is not { } round || _trackChordLabel is not { Length: > 0 } chord)
             return;
         Log.Attention("Detected chord " + chord);
-        var (targets, repetitions) = _chords[chord];
-        _chords[chord] = (targets, repetitions + 1);
+        round.CountChord();
         StopTracking();
     }
 

@@ -55,7 +55,7 @@ internal sealed class SongMovement
     /// <summary>As played, in this round. Whoever goes back for a difficult bar still plays the same one.</summary>
     public bool HasCounted { get; set; }
 
-    public SongPlace Place => new(Position, NormalizedTempo) { HasCounted = HasCounted };
+    public SongPlace Place => new(Position, NormalizedTempo) { HasCounted = HasCounted, Played = [.. _playedMeasures] };
 
     /// <summary>Another song is there. Its controls show that tempo once they know its recordings.</summary>
     public void Prepare(SongPlace begin, IKaraokeContent content)
@@ -64,8 +64,7 @@ internal sealed class SongMovement
         HasCounted = begin.HasCounted;
         Progress.SetContent(content);
         _playedMeasures.Clear();
-        // Whoever comes back to the middle has played up to there.
-        _playedMeasures.UnionWith(Enumerable.Range(0, (int)begin.Position));
+        _playedMeasures.UnionWith(begin.Played);
     }
 
     /// <summary>The song goes to where it is to begin.</summary>
@@ -165,7 +164,7 @@ internal sealed class SongMovement
         Transport?.EndTempoChange();
         Tempo.Shake();
         TempoChanged?.Invoke(Tempo.CurrentTempoLevel.Tempo);
-        Log.Warning($"[KaraokeViewContent] OnTempoBarPointerUp NormalizedTempo: {NormalizedTempo}");
+        Log.Message($"[KaraokeViewContent] OnTempoBarPointerUp NormalizedTempo: {NormalizedTempo}");
     }
 
     private void Jump(float position)

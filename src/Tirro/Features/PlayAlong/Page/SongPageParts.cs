@@ -30,7 +30,7 @@ internal sealed class SongPageParts
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },
             rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Title(Title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
-            SongTabs.Build(0, () => Routes.KeepPlace(Movement.Place)),
+            SongTabs.Build(0, page.KeepPlace),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
             PlayAlongPlaces.Versions(Versions.Object),
             PlayAlongPlaces.Position(Movement.Progress.Object), PlayAlongPlaces.Tempo(Movement.Tempo.Object),

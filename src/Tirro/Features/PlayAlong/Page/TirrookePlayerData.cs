@@ -1,3 +1,4 @@
+using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
 using Tirro.Model;
@@ -28,6 +29,12 @@ internal sealed record SongPlace(float Position, float NormalizedTempo)
 
     /// <summary>The song was played so far that it needn't count again.</summary>
     public bool HasCounted { get; init; }
+
+    /// <summary>The measures that were played and not passed over.</summary>
+    public IReadOnlyCollection<int> Played { get; init; } = [];
+
+    /// <summary>What was heard up to there; nothing for a song that begins.</summary>
+    public HeardRound? Heard { get; init; }
 
     /// <summary>For a song that is through: how it went.</summary>
     public SongResult? Result { get; init; }

@@ -120,9 +120,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
     public void ToggleTuner()
     {
         Routes.LeaveWayBack();
-        Routes.KeepPlace(Movement.Place);
+        KeepPlace();
         SceneData.OnTuneSelected.Raise();
     }
+
+    /// <summary>For a learner who has a look at something else.</summary>
+    public void KeepPlace() => Routes.KeepPlace(Movement.Place with { Heard = Follower.Leave() });
 
     public void TutorialDone()
     {
@@ -275,7 +278,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Follower.Prepare(fingering);
         yield return Wait.NextFrame;
         SetContent(content);
-        BeginTracking(content.SongId);
+        if (begin.Heard is { } heard)
+            Follower.Tracker.GoOn(heard);
+        else
+            BeginTracking(content.SongId);
         Movement.SyncSongPosition();
         if (begin.Result is { } result)
             States.ReturnToEnd(result);

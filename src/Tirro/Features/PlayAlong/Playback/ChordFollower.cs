@@ -59,6 +59,14 @@ internal sealed class ChordFollower
         Preview.Forget();
     }
 
+    /// <summary>For a learner who has a look at something else.</summary>
+    public HeardRound? Leave()
+    {
+        if (!_isRest)
+            Tracker.Round?.Leave();
+        return Tracker.Round;
+    }
+
     /// <summary>Chords that are passed over on the way to another place were never to be played, and what nobody
     /// listens to can't be judged.</summary>
     private void Enter(IKaraokeContentChord chord)
@@ -75,7 +83,7 @@ internal sealed class ChordFollower
     private void CountStrum(HeardStrum strum)
     {
         if (!_isRest && _movement.Transport is { Transporting: true })
-            Tracker.CountStrum(strum);
+            Tracker.Round?.CountStrum(strum);
     }
 
     private void Accept()
