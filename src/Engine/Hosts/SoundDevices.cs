@@ -23,7 +23,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>In seconds. An output that asks for no sound for so long hangs; wireless ones take their time to
     /// begin.</summary>
-    private const double LongestBreath = 1.5;
+    private const double LongestBreath = 3;
 
     private readonly Stage _stage;
     private readonly SoundServer _server = new();
@@ -64,22 +64,25 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Whoever else waits for the devices waits for ever.</summary>
     public bool Hangs => _server.IsLate;
 
+    /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
+    private double Now => _stage.Clock.Time;
+
     public void Play(bool on)
     {
         _isOn = on;
-        _askedAt = _stage.Clock.UnscaledTime;
-        Sound(_server.Ask(on ? PlayOutput : RestOutput) && _output is not null);
+        _askedAt = Now;
+        // One that takes its time to open may still begin.
+        Sound(_server.Ask(on ? PlayOutput : RestOutput) ? _output is not null : HasOutput);
     }
 
-    public bool Listen(int attempt) => _server.Ask(() => OpenInput(attempt)) && _input is not null;
+    /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
+    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || _input is not null;
 
-    /// <summary>A device that gives no more sound may take seconds to close.</summary>
+    /// <summary>One that is just being opened is closed after that.</summary>
     public void StopListening()
     {
-        var stream = (nint)_input;
-        _input = null;
-        if (stream != 0)
-            _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
+        if (!_server.IsLate)
+            CloseInput();
     }
 
     /// <summary>A device has come, gone or changed. What plays has moved to the next one by itself, unless there was
@@ -92,11 +95,11 @@ internal sealed unsafe class SoundDevices : IDisposable
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
             if (SDL_GetCurrentAudioDriver() == "pulseaudio")
-                _beginAnewAt = _stage.Clock.UnscaledTime + Settled;
+                _beginAnewAt = Now + Settled;
             else if (notice.recording)
                 _stage.Events.Post(static stage => stage.TellMicrophoneLost());
             else
-                _goneAt = _stage.Clock.UnscaledTime;
+                _goneAt = Now;
         if (_isOn && _output is null)
             Play(true);
         else
@@ -107,7 +110,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>To be called in every frame, for when the person chooses another output no notice comes.</summary>
     public void Watch()
     {
-        var now = _stage.Clock.UnscaledTime;
+        var now = Now;
         if (_server.CatchesUp())
             Settle();
         if (now >= _beginAnewAt && !_server.IsLate)
@@ -124,9 +127,10 @@ internal sealed unsafe class SoundDevices : IDisposable
         }
 
         Look(hasChanged: false);
-        if (_hasAsked)
+        var hasAsked = _hasAsked;
+        if (hasAsked)
             (_hasAsked, _askedAt) = (false, now);
-        var isHeard = _output is not null && now - _askedAt < LongestBreath;
+        var isHeard = hasAsked || HasOutput && now - _askedAt < LongestBreath;
         if (_isOn && isHeard != HasOutput)
             Sound(isHeard);
     }
@@ -149,7 +153,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         SDL_DestroyAudioStream(_output);
         _output = null;
-        StopListening();
+        CloseInput();
         _closing.Wait();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
@@ -184,8 +188,17 @@ internal sealed unsafe class SoundDevices : IDisposable
         _input = Open(DeviceNames.Input(attempt), 1, &Take);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return;
-        StopListening();
+        CloseInput();
         _inputIsMissing = DeviceNames.HasOnlyPlaceholder();
+    }
+
+    /// <summary>A device that gives no more sound may take seconds to close.</summary>
+    private void CloseInput()
+    {
+        var stream = (nint)_input;
+        _input = null;
+        if (stream != 0)
+            _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
     /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
@@ -203,7 +216,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void Settle()
     {
         if (!_outputs.IsSubsetOf(_names.Outputs))
-            _goneAt = _stage.Clock.UnscaledTime;
+            _goneAt = Now;
         _outputs = _names.Outputs;
         Play(_isOn);
         _stage.Events.Post(stage =>
@@ -221,7 +234,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void Look(bool hasChanged)
     {
         if (OutputName is var name && name != _outputName)
-            (_outputName, _movedAt, hasChanged) = (name, _stage.Clock.UnscaledTime, true);
+            (_outputName, _movedAt, hasChanged) = (name, Now, true);
         // One went and what plays moved, in either order: so that was the one that was heard.
         if (Math.Abs(_movedAt - _goneAt) < AtOnce)
         {
