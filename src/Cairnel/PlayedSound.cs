@@ -30,8 +30,8 @@ public sealed class PlayedSound
     /// </summary>
     internal OwnMusic? Learned { get; set; }
 
-    /// <summary>The loudspeaker and the microphone, named before anybody listens. What was learned of them says nothing
-    /// about others.</summary>
+    /// <summary>The names of the loudspeaker and the microphone. What was learned of them says nothing about
+    /// others.</summary>
     public string Devices
     {
         set

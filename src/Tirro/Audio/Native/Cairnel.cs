@@ -25,14 +25,24 @@ public static class Cairnel
     {
         if (Stage.Current is not { } stage)
             return;
+        stage.SoundDevicesChanged -= NameDevices;
         if (wanted)
-            PlayedSound.Application.Devices =
-                $"{stage.Host.SoundOutputName}, {stage.Host.MicrophoneNames.FirstOrDefault()}";
+        {
+            NameDevices();
+            stage.SoundDevicesChanged += NameDevices;
+        }
+
         stage.Mixer.Rendered = wanted ? PlayedSound.Application.Write : null;
         if (wanted)
             stage.Microphone.Add(Ears);
         else
             stage.Microphone.Remove(Ears);
+    }
+
+    private static void NameDevices()
+    {
+        var host = Stage.Running.Host;
+        PlayedSound.Application.Devices = $"{host.SoundOutputName}, {host.MicrophoneNames.FirstOrDefault()}";
     }
 
     private sealed class Input : IMicrophoneListener

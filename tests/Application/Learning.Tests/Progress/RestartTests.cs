@@ -87,6 +87,7 @@ public sealed class RestartTests : IDisposable
     {
         Play(static host =>
         {
+            host.StepUntil(static () => CoreModelLocator.CoreModel.Value.DailyChallengeData.Objectives.Count == 3);
             CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
             [
                 .. today.Objectives,
