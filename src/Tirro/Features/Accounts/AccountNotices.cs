@@ -49,9 +49,10 @@ public sealed class AccountNotices : LifecycleBehaviour
     private static void Tell(string words) =>
         ToastManager.Show(words, Looks.Icon("check"), position: ToastPosition.Bottom);
 
-    /// <summary>Another learner's pages are no place to go on.</summary>
+    /// <summary>Another learner's pages are no place to go on, nor is the song that they have left.</summary>
     private static void BeginAnew(string words)
     {
+        LeftActivity.Forget();
         AccountSteps.GoHome();
         Tell(words);
     }

@@ -2,6 +2,7 @@ using Backend;
 using Ostra.Cloud.Firebase;
 using Tirro.Accounts;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Pages.Tests;
 
@@ -498,6 +499,17 @@ public sealed class AccountPageTests : ApplicationTest
         Host.OpenLink(link);
         AwaitWords("Your email is confirmed");
         AwaitWords("Welcome back");
+    }
+
+    [Fact]
+    public void TheNextLearnerDoesNotGoOnWithTheSongOfTheLast()
+    {
+        const string song = "karaoke/101/player/";
+        SignUp();
+        LeftActivity.Keep(song, "in the middle");
+        AuthenticationController.Instance.LogOut();
+        AwaitWords("You are logged out");
+        Assert.Null(LeftActivity.TakePlace<string>(song));
     }
 
     [Fact]
