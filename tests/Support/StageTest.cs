@@ -20,6 +20,8 @@ public abstract class StageTest : IDisposable
             Host.Look();
         End();
         Host.Dispose();
+        // The next test has a loudspeaker that nobody knows.
+        Cairnel.PlayedSound.Application.Devices = "";
         Assert.Empty(Host.TakeExceptions());
     }
 
