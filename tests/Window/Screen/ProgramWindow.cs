@@ -19,11 +19,9 @@ public sealed class ProgramWindow : IDisposable
         _process.ErrorDataReceived += (_, line) =>
             Errors += line.Data is ['[', ..] || IsLate(line.Data) ? "" : line.Data;
         _process.BeginErrorReadLine();
-        var id = "";
-        Wait(
-            () => (id = _screen.Do("search", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0]) != "",
-            "the window");
-        _id = nint.Parse(id);
+        nint id = 0;
+        Wait(() => (id = _screen.Find(title)) != 0, "the window");
+        _id = id;
     }
 
     /// <summary>What the program has told about errors so far.</summary>

@@ -65,6 +65,9 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
+    /// <summary>A shown window with this title, or none.</summary>
+    public nint Find(string title) => _connection.Find(title);
+
     /// <summary>None if there is no such window any more.</summary>
     public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
 
