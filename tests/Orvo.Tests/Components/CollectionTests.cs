@@ -108,6 +108,21 @@ public sealed class CollectionTests
         Assert.Equal((0, 0, 0), (second.Mean, second.Variance, second.SampleStdDev));
     }
 
+    [Fact]
+    public void SequencesAreEqualByTheirElements()
+    {
+        Observable<SequenceValue<string[]>> names = new(SequenceValue.From<string[]>(["a", "b"]));
+        var changes = 0;
+        names.OnValueChanged += _ => changes++;
+        names.Value = SequenceValue.From<string[]>(["a", "b"]);
+        Assert.Equal(0, changes);
+        Assert.Equal(new SequenceValue<string[]>(["a", "b"]).GetHashCode(), names.Value.GetHashCode());
+        names.Value = SequenceValue.From<string[]>(["b", "a"]);
+        names.Value = SequenceValue.From<string[]>(["b"]);
+        Assert.Equal(2, changes);
+        Assert.Equal<EnumerableValue<int>>(new ReadOnlyListValue<int>([1, 2]), new ReadOnlyListValue<int>([1, 2]));
+    }
+
     private sealed record OtherIdentifier(string IdentifierString) : ContentIdentifier
     {
         public override string IdentifierString { get; init; } = IdentifierString;
