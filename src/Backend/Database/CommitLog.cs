@@ -73,12 +73,13 @@ internal sealed class CommitLog
     {
         var text = ((JsonNode)uid).ToJson().Trim('"');
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
+        // What tells the others of it comes later.
         for (var last = _seen; first <= last; first += Some)
         {
-            var from = first;
+            var (from, to) = (first, Math.Min(last, first + Some - 1));
             yield return () => _store.Run(
-                "UPDATE commits SET writes = '{}' WHERE number >= $1 AND number < $2 AND instr(writes, $3) > 0",
-                from, from + Some, text);
+                "UPDATE commits SET writes = '{}' WHERE number >= $1 AND number <= $2 AND instr(writes, $3) > 0",
+                from, to, text);
         }
     }
 
