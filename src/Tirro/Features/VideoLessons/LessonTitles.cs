@@ -7,9 +7,12 @@ namespace Tirro.Practice;
 internal sealed class LessonTitles
 {
     private readonly TextLabel _upright =
-        Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center);
 
-    private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default");
+
+    private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center),
+        _wideNote = Parts.Label("", "Caption 2", "white/default");
 
     /// <param name="wide">Its place on a wide video.</param>
     /// <param name="low">The same in a low window.</param>
@@ -22,7 +25,7 @@ internal sealed class LessonTitles
             new SceneObject("Upright")
             {
                 Place.Top(PageFrame.TitleHeight), new DisableOnLandscape(),
-                new SceneObject("Title") { Place.Inside(56, 0, 56, 0), _upright },
+                Lines(_upright, _uprightNote).With(Place.Inside(56, 0, 56, 0)),
                 Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             new SceneObject("Wide")
@@ -32,7 +35,7 @@ internal sealed class LessonTitles
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Icon("back", back, Place.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
-                new SceneObject("Title") { _wide },
+                Lines(_wide, _wideNote),
             },
         };
     }
@@ -40,4 +43,20 @@ internal sealed class LessonTitles
     public SceneObject Object { get; }
 
     public string Text { set => _upright.Text = _wide.Text = value; }
+
+    /// <summary>Below the name, in small letters.</summary>
+    public string Note
+    {
+        set
+        {
+            foreach (var note in new[] { _uprightNote, _wideNote })
+                (note.Text, note.Object.Active) = (value, value.Length > 0);
+        }
+    }
+
+    private static SceneObject Lines(TextLabel title, TextLabel note) => new("Title")
+    {
+        new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+        new SceneObject("Name") { title }, new SceneObject("Note", active: false) { note },
+    };
 }
