@@ -47,6 +47,18 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
+    public void Nobody_waits_for_reminders_that_the_computer_cannot_show()
+    {
+        Host.CanNotify = false;
+        Open("streak/reminders/");
+        Assert.NotNull(Host.Find("Never shown"));
+        Host.Click("Mon");
+        Host.Click("Save");
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
+            static label => label.Text == "Saved, but this computer can't show them yet."));
+    }
+
+    [Fact]
     public void The_system_calls_where_it_takes_the_job_and_then_the_program_is_silent()
     {
         Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
