@@ -25,7 +25,12 @@ internal sealed class LessonTitles
             new SceneObject("Upright")
             {
                 Place.Top(PageFrame.TitleHeight), new DisableOnLandscape(),
-                Lines(_upright, _uprightNote).With(Place.Inside(56, 0, 56, 0)),
+                new SceneObject("Title")
+                {
+                    Place.Inside(56, 0, 56, 0),
+                    new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                    new SceneObject("Name") { _upright }, new SceneObject("Note", active: false) { _uprightNote },
+                },
                 Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             new SceneObject("Wide")
@@ -35,7 +40,7 @@ internal sealed class LessonTitles
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Icon("back", back, Place.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
-                Lines(_wide, _wideNote),
+                new SceneObject("Title") { _wide }, Below(_wideNote),
             },
         };
     }
@@ -44,19 +49,22 @@ internal sealed class LessonTitles
 
     public string Text { set => _upright.Text = _wide.Text = value; }
 
-    /// <summary>Below the name, in small letters.</summary>
+    /// <summary>Below the name, in small letters; none if it is empty.</summary>
     public string Note
     {
         set
         {
-            foreach (var note in new[] { _uprightNote, _wideNote })
-                (note.Text, note.Object.Active) = (value, value.Length > 0);
+            _uprightNote.Text = _wideNote.Text = value;
+            _uprightNote.Object.Active = _wideNote.Object.Parent!.Active = value.Length > 0;
         }
     }
 
-    private static SceneObject Lines(TextLabel title, TextLabel note) => new("Title")
+    /// <summary>Beside the neck, which has the names of its strings at the upper edge.</summary>
+    private static SceneObject Below(TextLabel note) => new("Note", active: false)
     {
-        new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
-        new SceneObject("Name") { title }, new SceneObject("Note", active: false) { note },
+        Place.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
+        new RoundedImage { Radius = 14, Colour = Looks.Colour("player-ground") },
+        new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
+        new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
     };
 }
