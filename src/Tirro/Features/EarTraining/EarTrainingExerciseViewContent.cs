@@ -23,7 +23,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     /// <summary>Topics whose explanation the learner has read to its end.</summary>
     private readonly HashSet<string> _explained = [];
-    private EarCourse _course = new([]);
+    private LearnerCourse _course = new([]);
     private int _visits;
     private Url _address;
 

@@ -53,7 +53,7 @@ public sealed class VideoLessonTests : ApplicationTest
     [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams are turned.")]
     [InlineData(TuningType.D, false, "Filmed in G C E A")]
     [InlineData(TuningType.Standard, false, null)]
-    public void Whoever_holds_another_ukulele_than_the_film_reads_so(TuningType tuning, bool isLeft, string? words)
+    public void WhoeverHoldsAnotherUkuleleThanTheFilmReadsSo(TuningType tuning, bool isLeft, string? words)
     {
         Open(First, model => model with
         {
@@ -64,7 +64,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_counts_once_most_of_it_was_seen_and_leads_to_the_next()
+    public void ALessonCountsOnceMostOfItWasSeenAndLeadsToTheNext()
     {
         OpenLesson();
         Play();
@@ -86,7 +86,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_can_be_watched_again()
+    public void ALessonCanBeWatchedAgain()
     {
         OpenLesson();
         Play();
@@ -104,7 +104,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void The_last_video_is_not_seen_before_another_one()
+    public void TheLastVideoIsNotSeenBeforeAnotherOne()
     {
         OpenLesson();
         Assert.Equal("Meet A minor", Content.Value.Current.Text);
@@ -116,7 +116,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void It_counts_too_if_the_learner_goes_back_by_key()
+    public void ItCountsTooIfTheLearnerGoesBackByKey()
     {
         OpenLesson();
         Play();
@@ -129,7 +129,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void It_counts_too_if_the_program_is_closed_then()
+    public void ItCountsTooIfTheProgramIsClosedThen()
     {
         OpenLesson();
         Play();
@@ -140,7 +140,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void The_last_video_of_a_module_leads_to_the_lesson_after_it()
+    public void TheLastVideoOfAModuleLeadsToTheLessonAfterIt()
     {
         OpenLesson(First.Replace("p=1", "p=2"));
         Host.Click("Next lesson");
@@ -149,7 +149,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void On_a_wide_screen_the_controls_make_room_for_the_video()
+    public void OnAWideScreenTheControlsMakeRoomForTheVideo()
     {
         OpenLesson();
         Play();
@@ -184,7 +184,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_button_fills_the_screen_and_whoever_leaves_gets_the_window_back()
+    public void AButtonFillsTheScreenAndWhoeverLeavesGetsTheWindowBack()
     {
         OpenLesson();
         Host.Click("Turn");
@@ -206,7 +206,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void Words_fade_in_a_box_of_their_own_size()
+    public void WordsFadeInABoxOfTheirOwnSize()
     {
         OpenLesson();
         var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
@@ -221,7 +221,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void Subtitles_stay_off_once_the_learner_wants_none()
+    public void SubtitlesStayOffOnceTheLearnerWantsNone()
     {
         OpenLesson();
         Play();
@@ -241,7 +241,7 @@ public sealed class VideoLessonTests : ApplicationTest
     [InlineData("video/lesson/nowhere.json?p=1")]
     [InlineData("video/vimeo/nowhere.avi")]
     [InlineData("video/vimeo/..%2Fsongs")]
-    public void What_is_missing_is_said_and_leads_back(string address)
+    public void WhatIsMissingIsSaidAndLeadsBack(string address)
     {
         Open(address);
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
@@ -253,7 +253,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_shows_its_chords_as_videos_and_those_without_as_diagrams()
+    public void ASongShowsItsChordsAsVideosAndThoseWithoutAsDiagrams()
     {
         Open("video/?id=101");
         Host.WaitUntil(() => Player.CanPlay);

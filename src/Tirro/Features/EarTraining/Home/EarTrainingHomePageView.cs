@@ -48,7 +48,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     }
 
     /// <summary>From here on the learner sees the level rise.</summary>
-    public void BeginAt(EarCourse course)
+    public void BeginAt(LearnerCourse course)
     {
         _level.Highest = course.Topics.Count + 1;
         _level.UpdateLevelImmediate(course.Level);
