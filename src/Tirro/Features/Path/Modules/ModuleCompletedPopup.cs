@@ -31,7 +31,9 @@ internal sealed class ModuleCompletedPopup
     {
         _data = IsDone(data.ContinueLink) ? data with
         {
-            Footer = "", ContinueText = "Back to the path", ContinueLink = PlaceOnPath.WholePath,
+            Footer = "",
+            ContinueText = "Back to the path",
+            ContinueLink = PlaceOnPath.WholePath,
         } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
         (_unit, _hasUnit) = (unit ?? Diploma.All[0], unit is not null);
