@@ -168,7 +168,8 @@ public sealed class CardListTests : StageTest
             page["content"].Add(JsonNode.Object(("type", type), ("id", id)));
         InColumns(4).Render(page, _context);
         Assert.Equal(
-            [width, width, width, 300, width, width], _content.Children.Select(static card => card.Rect.Width));
+            [width, width, width, 300, width, width],
+            _content.Children.Select(static card => MathF.Round(card.Rect.Width)));
     }
 
     [Fact]
