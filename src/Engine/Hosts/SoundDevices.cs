@@ -9,8 +9,9 @@ namespace Engine;
 /// plays.</summary>
 internal sealed unsafe class SoundDevices : IDisposable
 {
-    /// <summary>Small blocks answer quickly; the system may still choose larger ones.</summary>
-    private const string BlockFrames = "512";
+    /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound in
+    /// store than this one block, which has to last while a busy computer makes the next.</summary>
+    private const string BlockFrames = "512", OnlyBlockFrames = "2048";
 
     /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
@@ -32,7 +33,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SDL_AudioStream* _input;
     private volatile SilentOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasAsked, _inputIsMissing;
+    private volatile bool _hasAsked, _inputIsMissing, _isAway;
     private bool _isOn;
     private string _outputName;
     private string _complaint = "";
@@ -49,7 +50,6 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _stage = stage;
         _self = GCHandle.Alloc(this);
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
         _server.Ask(Begin);
         (_outputName, _outputs) = (_names.Output, _names.Outputs);
     }
@@ -63,6 +63,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Whoever else waits for the devices waits for ever.</summary>
     public bool Hangs => _server.IsLate;
+
+    private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == "pulseaudio";
 
     /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
     private double Now => _stage.Clock.Time;
@@ -94,7 +96,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
-            if (SDL_GetCurrentAudioDriver() == "pulseaudio")
+            if (IsOnPulseAudio)
                 _beginAnewAt = Now + Settled;
             else if (notice.recording)
                 _stage.Events.Post(static stage => stage.TellMicrophoneLost());
@@ -123,7 +125,10 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (now >= _readAgainAt)
         {
             _readAgainAt = now + 1;
-            _server.Begin(ReadNames);
+            if (_isAway)
+                _beginAnewAt = now;
+            else
+                _server.Begin(ReadNames);
         }
 
         Look(hasChanged: false);
@@ -142,10 +147,15 @@ internal sealed unsafe class SoundDevices : IDisposable
             _self.Free();
     }
 
+    /// <summary>A sound server that has gone for a moment is waited for: whoever took the sound card itself meanwhile
+    /// would keep it from the server.</summary>
     private void Begin()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
+        else
+            Complain("No sound on this machine");
+        _isAway = SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
         ReadNames();
     }
 
@@ -252,18 +262,29 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_AudioSpec spec;
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
-            _stage.Mixer.Latency = 2.0 * frames / Math.Max(1, spec.freq);
+            _stage.Mixer.Latency = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
     }
 
     private SDL_AudioStream* Open(
         SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
     {
+        if (_isAway)
+            return null;
+        SDL_SetHint(
+            SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
+            device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? OnlyBlockFrames : BlockFrames);
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
-        // Devices are tried again and again, which the log need not repeat.
-        if (stream is null && SDL_GetError() is { } complaint && complaint != _complaint)
-            Log.Warning("[Sound] A device does not open: " + (_complaint = complaint));
+        if (stream is null)
+            Complain("A device does not open");
         return stream;
+    }
+
+    /// <summary>Devices are tried again and again, which the log need not repeat.</summary>
+    private void Complain(string trouble)
+    {
+        if (SDL_GetError() is { } complaint && complaint != _complaint)
+            Log.Warning($"[Sound] {trouble}: {_complaint = complaint}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
