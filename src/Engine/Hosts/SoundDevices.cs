@@ -31,6 +31,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private GCHandle _self;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
+    private PulseInput? _pulseInput;
     private volatile SilentOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
     private volatile bool _hasAsked, _inputIsMissing, _isAway;
@@ -64,6 +65,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Whoever else waits for the devices waits for ever.</summary>
     public bool Hangs => _server.IsLate;
 
+    private bool HasInput => _input is not null || _pulseInput is not null;
+
     private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == "pulseaudio";
 
     /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
@@ -78,7 +81,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
-    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || _input is not null;
+    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>One that is just being opened is closed after that.</summary>
     public void StopListening()
@@ -191,8 +194,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>One that came late is there already.</summary>
     private void OpenInput(int attempt)
     {
-        if (_input is not null)
+        if (HasInput || _isAway)
             return;
+        if (IsOnPulseAudio && PulseInput.Open(
+                SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "", _stage.Microphone.Hear,
+                () => _stage.Events.Post(static stage => stage.TellMicrophoneLost())) is { } input)
+        {
+            _pulseInput = input;
+            return;
+        }
+
         // Two can't have some devices at once, not even the same program.
         _closing.Wait(LongestClosing);
         _input = Open(DeviceNames.Input(attempt), 1, &Take);
@@ -205,6 +216,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>A device that gives no more sound may take seconds to close.</summary>
     private void CloseInput()
     {
+        _pulseInput?.Close();
+        _pulseInput = null;
         var stream = (nint)_input;
         _input = null;
         if (stream != 0)
@@ -231,7 +244,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         Play(_isOn);
         _stage.Events.Post(stage =>
         {
-            if (_input is null)
+            if (!HasInput)
                 stage.TellMicrophoneLost();
             else
                 stage.Microphone.Refresh();

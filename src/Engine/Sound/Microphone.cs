@@ -25,14 +25,7 @@ public sealed class Microphone
     /// <summary>It doubles so many times.</summary>
     private const int MostPatience = 4;
 
-    /// <summary>In seconds. Later than this, a chord is taken for the next one.</summary>
-    private const double LongestDelay = 0.15;
-
-    /// <summary>In seconds. On a computer that is too busy to listen, what was late will be so again.</summary>
-    private const double LeastHearing = 5;
-
     private readonly Stage _stage;
-    private volatile InputDelay _delay = new();
     private volatile IMicrophoneListener[] _listeners = [];
     private volatile bool _hasNewSound;
     private int _attempt;
@@ -75,7 +68,6 @@ public sealed class Microphone
     /// <summary>From the host's device. A listener that fails keeps no other from hearing.</summary>
     public void Hear(ReadOnlySpan<float> samples)
     {
-        _delay.Note(samples.Length, _stage.Clock.RealTime);
         _hasNewSound = true;
         foreach (var listener in _listeners)
             try
@@ -98,9 +90,6 @@ public sealed class Microphone
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
         if (silence >= Patience * (1 << Math.Min(_attempt, MostPatience)))
             TryAgain();
-        // A device that is opened anew gives what is heard now.
-        else if (IsOpen && _delay.Behind > LongestDelay && now >= _openedAt + LeastHearing)
-            Reopen();
         if (IsOpen)
             Enter(_isSilent ? MicrophoneState.Busy : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
@@ -139,7 +128,6 @@ public sealed class Microphone
     private void Open()
     {
         _openedAt = _stage.Clock.UnscaledTime;
-        _delay = new();
         // Some systems open one that isn't there, and nothing ever comes from it.
         IsOpen = IsThere() && _stage.Host.OpenMicrophone(_attempt);
         if (!IsOpen)
