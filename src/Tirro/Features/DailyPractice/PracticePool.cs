@@ -55,7 +55,7 @@ internal sealed class PracticePool
     public void LoadPracticeSessionSongs(IEnumerable<ISong> songs)
     {
         foreach (var song in songs)
-            _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, $"karaoke/{song.Id}/player/"));
+            _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, ActivityAddress.PlayerOf(song.Id)));
     }
 
     /// <summary>How many kinds there are to draw from.</summary>
