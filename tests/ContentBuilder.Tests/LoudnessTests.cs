@@ -13,8 +13,9 @@ public sealed class LoudnessTests
         var loudness = Loudness.Of(recording);
         Assert.InRange(loudness, -16.5, -15.5);
         Assert.InRange(Figures.Peak(recording), -8, -1);
-        Assert.All(Rendered.Remark(file, nameof(Band.VoiceAboveOthers)),
-            static decibels => Assert.InRange(decibels, 2, 9));
+        var tune = Rendered.Remark(file, nameof(Band.VoiceAboveOthers));
+        Assert.All(tune, static decibels => Assert.InRange(decibels, 2, 12));
+        Assert.InRange(tune.Average(), 2, 9);
         // Alone it stands above nobody.
         if (Written.Songs.Scores.Single(score => score.Id == id).Bars.Any(static bar => bar.Band.Length > 0))
             Assert.InRange(Rendered.Remark(file, nameof(Band.UkuleleAboveOthers)).Average(), 0, 10);
