@@ -206,7 +206,7 @@ internal sealed class Connection : ILink
     private void Refuse(Call call, CloudException error)
     {
         if (error.Code == CloudError.PermissionDenied &&
-            _device.Shelf?.Keep(call, _device.Accounts.CurrentUser?.Uid) == true)
+            _device.Shelf?.Keep(call, _device.Accounts) == true)
             call.Finish(null);
         else
             call.Fail(error);

@@ -28,7 +28,7 @@ internal sealed class CloudCore : IDisposable
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
-        _done = new DoneCalls(store);
+        _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -213,11 +213,11 @@ internal sealed class CloudCore : IDisposable
         return look();
     });
 
-    /// <summary>Nothing of what was deleted stays behind, neither in the log nor in the copy.</summary>
+    /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
     public void Forget()
     {
         Commits.Forget();
-        _copy?.Delete();
+        _copy?.Outdate();
     }
 
     /// <summary>Does what is due, and hears what others have written.</summary>
@@ -229,13 +229,11 @@ internal sealed class CloudCore : IDisposable
         {
             _scheduler.RunDue();
             var version = Store.Version;
+            if (version != _seenVersion)
+                _copy?.Wait();
+            _copy?.MakeWhenDue();
             if (version == _seenVersion)
-            {
-                _copy?.MakeWhenDue();
                 return false;
-            }
-
-            _copy?.Wait();
             CatchUp(static () => true);
             (_seenVersion, _trouble) = (version, null);
             return true;

@@ -14,7 +14,7 @@ public sealed class HeardStrumTests
     [InlineData(0, 0.015)]
     [InlineData(-0.6, 0.05)]
     [InlineData(-1, 0.05)]
-    public void A_right_chord_is_never_called_wrong(double sharp, double level)
+    public void ARightChordIsNeverCalledWrong(double sharp, double level)
     {
         foreach (var (tuning, chord, wanted) in All())
             Assert.Equal(
@@ -23,7 +23,7 @@ public sealed class HeardStrumTests
     }
 
     [Fact]
-    public void Open_strings_are_told_from_the_chord()
+    public void OpenStringsAreToldFromTheChord()
     {
         foreach (var (tuning, chord, wanted) in All())
             Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted, new()).Fault));
@@ -31,7 +31,7 @@ public sealed class HeardStrumTests
 
     /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
     [Fact]
-    public void A_muffled_string_is_named()
+    public void AMuffledStringIsNamed()
     {
         foreach (var (tuning, chord, wanted) in All())
             for (var i = 0; i < 4; i++)
@@ -44,7 +44,7 @@ public sealed class HeardStrumTests
 
     /// <summary>They have all of its notes, and one besides.</summary>
     [Fact]
-    public void Seventh_chords_are_not_the_plain_one()
+    public void SeventhChordsAreNotThePlainOne()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D })
             foreach (var (plain, seventh) in
