@@ -57,6 +57,7 @@ internal static class Server
                 return;
             }
 
+            context.Response.Headers[Understanding.Header] = Understanding.Told;
             var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
