@@ -30,7 +30,10 @@ public sealed class EarTrainingTests : ApplicationTest
             Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
             Assert.True(IsSeen("Ear Training #1"));
             var right = Question.CorrectAnswer[0];
+            Assert.NotNull(Host.Stage.Scenes.Find("help"));
             Click(question == 4 ? Question.Options.First(option => option != right) : right);
+            // It would lead back to the open question.
+            Assert.Null(Host.Stage.Scenes.Find("help"));
             Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
             Click(Next);
         }
@@ -291,6 +294,48 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(2);
         Assert.True(IsSeen("Start Session 1"));
         Assert.False(Session.ActiveAndEnabled);
+    }
+
+    [Fact]
+    public void WhatWasReadIsNotExplainedAgain()
+    {
+        Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
+        Host.Click("Start Session");
+        Host.Step(10);
+        Assert.True(Session.Value!.IsExplaining);
+        while (Session.Value!.IsExplaining)
+            Click(Next);
+        Host.Key(Key.Escape);
+        Host.Step(10);
+        Click("Start Session");
+        Assert.False(Session.Value!.IsExplaining);
+    }
+
+    [Fact]
+    public void WhoeverKnowsAllTopicsHasNoLevelBeforeThem()
+    {
+        OpenEars("eartraining/");
+        var course = Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ExportCourse();
+        string[] cards =
+        [
+            .. course.Members.SelectMany(static topic => topic.Value["Challenges"].Members)
+                .Select(static card => card.Key),
+        ];
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            EarTrainingProgress = new()
+            {
+                OnboardingCompleted = true,
+                Flashcards = cards.Aggregate(new EarTrainingProgress().Flashcards, static (all, id) => all.Assoc(
+                    id, new() { ID = id, Repetitions = 1, Views = 1, Completed = true })),
+            },
+        });
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("eartraining/");
+        Host.WaitUntil(() => IsSeen("You know every topic"));
+        Assert.True(IsSeen("17"));
+        Assert.False(IsSeen("18"));
     }
 
     private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;

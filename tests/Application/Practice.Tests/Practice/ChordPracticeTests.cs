@@ -75,7 +75,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.InRange(groups[1].Count, 50, 200);
     }
 
-    /// <summary>Another chord on the way there isn't enough.</summary>
+    /// <summary>Another chord on the way there isn't enough, and a strum is none.</summary>
     [Theory]
     [InlineData("C", "Am")]
     [InlineData("Am", "F")]
@@ -85,6 +85,8 @@ public sealed class ChordPracticeTests : ApplicationTest
     {
         OpenPage($"practice/chord/15-2?picked=true&chords={wanted},G7");
         Assert.Equal($"Let's pick <b>{wanted}</b>!", Instructions);
+        Strum(wanted, 1);
+        Assert.Empty(_heard);
         Pick(other);
         Assert.Empty(_heard);
         Host.Step(60);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Modules.Audio.Tuner;
 using Orvo.UI;
 using Tirro.Learning;
 using Tirro.Model;
@@ -46,6 +47,20 @@ public sealed class VideoLessonTests : ApplicationTest
         Content.Object.GetBelow<VideoControls>(withInactive: true)!.Rewind01(part);
         Host.WaitUntil(() => !Player.IsSeeking);
         Host.Step(3);
+    }
+
+    [Theory]
+    [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams are turned.")]
+    [InlineData(TuningType.D, false, "Filmed in G C E A")]
+    [InlineData(TuningType.Standard, false, null)]
+    public void WhoeverHoldsAnotherUkuleleThanTheFilmReadsSo(TuningType tuning, bool isLeft, string? words)
+    {
+        Open(First, model => model with
+        {
+            InstrumentDefinitionData = new(tuning),
+            ProfileData = model.ProfileData with { IsLeftHanded = isLeft },
+        });
+        Assert.Equal(words, Host.Stage.Scenes.Find("Note")?.GetBelow<TextLabel>()?.Text);
     }
 
     [Fact]

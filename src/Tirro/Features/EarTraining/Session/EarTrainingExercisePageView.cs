@@ -157,6 +157,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
                 _bar.TakeKeys();
             else
                 _bar.Message = SoundTrouble.Words ?? "";
+            // An explanation leads back to the open question, and this one has been answered.
+            if (challenge?.IsJudged == true)
+                _hint.Active = false;
         };
         if (!view.HasPrompt)
             _player.Stop();
@@ -242,6 +245,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void ShowNextExplainer(EarTrainingExercisePage page)
     {
         var next = page.ShownExplainers.SkipWhile(slide => slide != page.ExplainerSlideIndex).Skip(1).ToArray();
+        if (next.Length == 0)
+            _controller.ExplainerCompleted();
         SetValue(next.Length > 0 ? page with { ExplainerSlideIndex = next[0] }
             : page with { State = Active, ExplainerSlideIndex = None });
     }
