@@ -205,6 +205,9 @@ public sealed class EarTrainingTests : ApplicationTest
             ExplainerSlideIndex = 0,
         });
         Assert.True(IsSeen("This is a test explainer"));
+        // One that isn't there gives way to the question.
+        Session.Swap(static page => page! with { ExplainerSlideIndex = 1 });
+        Assert.False(IsSeen("This is a test explainer"));
     }
 
     [Theory]
