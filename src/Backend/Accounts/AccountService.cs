@@ -52,6 +52,8 @@ internal sealed partial class AccountService
             _passwords.CountFrom(caller.Address);
             return _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null;
         });
+        Add(nameof(Accounts.IsKnownAsync), (_, call) =>
+            _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
