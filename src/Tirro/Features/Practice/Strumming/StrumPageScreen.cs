@@ -157,8 +157,10 @@ internal sealed class StrumPageScreen
 
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
-        _picking.Text = attributes.Picking.Count == 0 ? ""
-            : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
+        var picked = UkuleleModel.Rename(
+            attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+        _picking.Text = picked.Count == 0 ? ""
+            : $"The song picks {string.Join(' ', picked.Select(ChordNames.Printed))}. This strum fits it, too.";
         Strumming.Init(pattern);
         string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MostChords)];
         if (chords.Length == 0)
