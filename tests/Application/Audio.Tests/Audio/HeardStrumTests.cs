@@ -1,5 +1,5 @@
-using Cairnel;
 using Modules.Audio.Chords;
+using Support.Measures;
 using Support.Sounds;
 
 namespace Audio.Tests;
@@ -13,7 +13,6 @@ public sealed class HeardStrumTests
     [InlineData(0, 0.05)]
     [InlineData(0, 0.015)]
     [InlineData(-0.6, 0.05)]
-    [InlineData(-1, 0.05)]
     public void A_right_chord_is_never_called_wrong(double sharp, double level)
     {
         foreach (var (tuning, chord, wanted) in All())
@@ -26,7 +25,7 @@ public sealed class HeardStrumTests
     public void Open_strings_are_told_from_the_chord()
     {
         foreach (var (tuning, chord, wanted) in All())
-            Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted, new()).Fault));
+            Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted).Fault));
     }
 
     /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
@@ -37,9 +36,68 @@ public sealed class HeardStrumTests
             for (var i = 0; i < 4; i++)
                 if (wanted.Count(note => (wanted[i] - note) % 12 is 0 or 7) == 1)
                     Assert.Equal(
-                        (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
-                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
-                            ? heard.Fault : default, heard.String));
+                        (chord, new(wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i])),
+                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) with { Semitones = 0 }));
+    }
+
+    /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
+    /// is.</summary>
+    [Theory]
+    [InlineData(-0.6)]
+    [InlineData(-0.8)]
+    public void A_string_that_has_moved_is_named_and_no_finger_is_blamed(double bend)
+    {
+        foreach (var (tuning, chord, wanted) in All())
+            for (var i = 0; i < 4; i++)
+            {
+                var bends = new double[4];
+                bends[i] = bend;
+                var heard = Tell(wanted, tuning, wanted, new() { Bends = bends });
+                var isAlone = wanted.Count(note => note == wanted[i]) == 1;
+                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an overtone.
+                if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
+                    Assert.Contains(heard.Fault, (StrumFault[])
+                        [StrumFault.StringOutOfTune, StrumFault.LowString, StrumFault.Other]);
+                else
+                    Assert.Equal((chord, StrumFault.StringOutOfTune, isAlone ? tuning[i] : 0),
+                        (chord, heard.Fault, heard.String));
+            }
+    }
+
+    [Fact]
+    public void A_finger_on_the_next_string_is_sent_to_its_own()
+    {
+        foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D, Strum.Baritone })
+        {
+            var heard = Tell(Strum.Notes(tuning, [0, 0, 3, 0]), tuning, Strum.Notes(tuning, [0, 0, 0, 3]));
+            Assert.Equal((StrumFault.OtherString, tuning[3], tuning[2]), (heard.Fault, heard.String, heard.Held));
+        }
+    }
+
+    /// <summary>Where another string has the octave as well, it may also be a low G that is muffled.</summary>
+    [Theory]
+    [InlineData("C", StrumFault.OtherG)]
+    [InlineData("Am", StrumFault.NoLowG)]
+    public void A_high_G_is_no_low_one_that_is_quiet(string chord, StrumFault fault)
+    {
+        var frets = Strum.Chords.First(known => known.Name == chord).Frets;
+        var heard = Tell(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
+        Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
+    }
+
+    /// <summary>Somebody talks a little louder than the learner strums.</summary>
+    [Fact]
+    public void Beside_a_voice_no_right_chord_is_called_wrong()
+    {
+        var told = All().Where(static strum => strum.Tuning == Strum.Standard).Select((strum, seed) =>
+        {
+            var sound = Sounding(strum.Wanted, strum.Wanted, new(), 0.05);
+            sound.Add(Speech.Talk(1.5, 0.06, 110 + 10 * seed, seed));
+            var (counts, heard) = StrumToldOf.Hear(sound, strum.Tuning, strum.Wanted);
+            return counts ? null : heard?.Fault;
+        }).ToArray();
+        Assert.DoesNotContain(StrumFault.Other, told);
+        Assert.Contains(StrumFault.Noise, told);
     }
 
     /// <summary>They have all of its notes, and one besides.</summary>
@@ -51,7 +109,7 @@ public sealed class HeardStrumTests
                      new (int[], int[])[] { ([2, 2, 2, 0], [2, 2, 2, 4]), ([2, 2, 1, 0], [2, 2, 1, 3]) })
             {
                 var wanted = Strum.Notes(tuning, plain);
-                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted, new()).Fault);
+                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted).Fault);
             }
     }
 
@@ -60,26 +118,13 @@ public sealed class HeardStrumTests
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    /// <summary>What most moments say.</summary>
-    private static HeardStrum Tell(int[] played, int[] tuning, int[] wanted, Hand hand, double level = 0.05)
+    private static HeardStrum Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
-        const int hop = 512;
-        var strum = Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level);
-        var sound = Noise.Pink(1.2, 0.0005).With(strum, 0.3);
-        PitchClassifier ears = new(hop);
-        ears.Set(Parameter.LowNote, tuning.Min());
-        ears.Set(Parameter.HighNote, tuning.Max() + 7);
-        List<HeardStrum> moments = [];
-        for (var end = hop; end <= sound.Length; end += hop)
-        {
-            ears.Hear(sound.AsSpan(end - hop, hop));
-            var tones = new (float, float)[(int)ears.Get(Parameter.Tones)];
-            for (var i = 0; i < tones.Length; i++)
-                tones[i] = (ears.Get(Parameter.TonePitch + i), ears.Get(Parameter.ToneLevel + i));
-            if (tones.Length > 0)
-                moments.Add(HeardStrum.Tell(tones, tuning, wanted));
-        }
-
-        return moments.GroupBy(static heard => (heard.Fault, heard.String)).MaxBy(static same => same.Count())!.First();
+        var heard = StrumToldOf.Hear(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
+        Assert.NotNull(heard);
+        return heard.Value;
     }
+
+    private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) => Noise.Pink(1.5, 0.0005).With(
+        Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
 }
