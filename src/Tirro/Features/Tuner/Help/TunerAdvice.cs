@@ -50,7 +50,7 @@ internal sealed class TunerAdvice
     /// <summary>With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks
     /// another one by mistake must not turn this one until it breaks, but on a new instrument it may be this one that
     /// is so far off.</summary>
-    public void Turn(string stringName, float offset, bool isDone, bool isFar, string? other)
+    public void Turn(string stringName, float offset, bool isDone, bool isFar = false, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
         if (_said == (stringName, way, isDone, isFar, other))
