@@ -1,4 +1,5 @@
 using Backend;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -11,6 +12,9 @@ internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
 
+    private static readonly string[] Answers =
+        ["Let's begin", "Standard", "New", "Songs", "Continue", "Pop", "Continue", "Start playing"];
+
     /// <summary>What learners open first.</summary>
     public static IReadOnlyList<string> Pages { get; } =
     [
@@ -22,11 +26,48 @@ internal static class Rehearsal
     public static void Run(string folder)
     {
         using CompiledMethods compiled = new();
-        // Other threads get time in each frame.
-        using HeadlessHost host = new() { IsAwaited = static () => true };
-        using var cloud = NewCloud(host);
-        Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
+        var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
+        Visit(home, BeWelcomed);
+        // What every start needs comes first in the notes.
+        Visit(home, ComeBack);
+        Directory.Delete(home, recursive: true);
+        NotedMethods.End();
+        compiled.Save(Path.Combine(folder, "profile.mibc"));
+    }
+
+    private static void Visit(string home, Action<HeadlessHost> act)
+    {
+        using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.Below(home) })
+        {
+            // Other threads get time in each frame.
+            IsAwaited = static () => true,
+        };
+        using var cloud = Open(OwnCloud(host));
+        Startup.Begin(host.Stage, cloud);
+        host.Stage.MicrophoneConsent.IsGiven = true;
+        act(host);
+        // The pages write as they end.
+        host.Stage.Dispose();
+    }
+
+    private static void BeWelcomed(HeadlessHost host)
+    {
+        foreach (var answer in Answers)
+        {
+            host.WaitFor(answer);
+            host.Step(40);
+            host.Click(answer);
+        }
+
+        ReachFirstPage(host);
+        Progression.Complete(Song);
+        host.Step(90);
+    }
+
+    private static void ComeBack(HeadlessHost host)
+    {
+        ReachFirstPage(host);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);
@@ -38,24 +79,27 @@ internal static class Rehearsal
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);
-        NotedMethods.End();
-        compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 
     /// <summary>One that welcomes nobody with questions.</summary>
-    public static Cloud NewCloud(HeadlessHost host) => NewCloud(
-        host, new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
-        {
-            ContentFolder = host.Folders.Content,
-        });
+    public static Cloud NewCloud(HeadlessHost host) => NewCloud(host, OwnCloud(host));
 
     /// <summary>On a server the options need its operator's key, for something is published there.</summary>
     public static Cloud NewCloud(HeadlessHost host, CloudOptions options)
     {
-        var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
-        cloud.RaiseEventsIn(SynchronizationContext.Current);
+        var cloud = Open(options);
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
+        return cloud;
+    }
+
+    private static CloudOptions OwnCloud(HeadlessHost host) =>
+        new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
+
+    private static Cloud Open(CloudOptions options)
+    {
+        var cloud = Task.Run(() => Startup.OpenCloud(options)).GetAwaiter().GetResult();
+        cloud.RaiseEventsIn(SynchronizationContext.Current);
         return cloud;
     }
 
@@ -64,7 +108,10 @@ internal static class Rehearsal
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
+        ReachFirstPage(host);
+    }
+
+    private static void ReachFirstPage(HeadlessHost host) =>
         // Years take a while to come along to a server.
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }, frames: 50_000);
-    }
 }

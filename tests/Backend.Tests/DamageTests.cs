@@ -143,10 +143,48 @@ public sealed class DamageTests : DevicesTest
     }
 
     [Fact]
+    public async Task ACopyStaysUntilThereIsOneWithoutTheAccountThatWasDeleted()
+    {
+        SteppedTime time = new();
+        var (noa, ben) = (Open("a", time), Open("b", time));
+        await Practise(noa, 0, 10, close: false);
+        var uid = await Practise(ben, 0, 10, close: false);
+        time.Now += TimeSpan.FromSeconds(11);
+        await Until(() => File.Exists(CloudFile + ".copy"));
+        Assert.True(HasInCopy(uid));
+        await ben.Accounts.DeleteAsync();
+        Assert.True(HasInCopy(uid));
+
+        // The file is lost before that.
+        Close(noa);
+        Close(ben);
+        File.Copy(CloudFile, CloudFile + ".lost");
+        Damage(CloudFile, "accounts");
+        Damage(CloudFile, "nodes");
+        noa = Open("a", time);
+        Assert.NotNull(noa.DamagedFile);
+        await CheckPractised(noa, 10);
+        using (Backend.CloudFile saved = new(CloudFile))
+            Assert.False(Has(saved, uid));
+        Close(noa);
+        File.Move(CloudFile + ".lost", CloudFile, overwrite: true);
+
+        // Or somebody writes all the time.
+        noa = Open("a", time);
+        await Until(() =>
+        {
+            time.Now += TimeSpan.FromMinutes(1);
+            noa.Database.Root.Child("v1/x").SetValueAsync(time.Now.Ticks).Wait();
+            return !HasInCopy(uid);
+        });
+        await CheckPractised(noa, 10);
+    }
+
+    [Fact]
     public async Task ACopyHasNothingOfAnAccountThatWasDeletedWhileItWasMade()
     {
         SteppedTime time = new();
-        await Practise(Open("a", time), 0, 10, close: false);
+        var uid = await Practise(Open("a", time), 0, 10, close: false);
         var (copy, draft) = (new FileInfo(CloudFile + ".copy"), new FileInfo(CloudFile + ".copy.new"));
         using (Backend.CloudFile other = new(CloudFile))
             other.Write(() =>
@@ -154,21 +192,51 @@ public sealed class DamageTests : DevicesTest
                 time.Now += TimeSpan.FromSeconds(11);
                 SpinWait.SpinUntil(() => IsThere(draft), TimeSpan.FromSeconds(10));
                 Assert.True(IsThere(draft));
-                return other.Run("INSERT INTO deleted VALUES ('somebody')");
+                return other.Run("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
             });
-        await Until(() => !IsThere(draft));
-        Assert.False(IsThere(copy));
-        // Who has written since is heard of first.
-        await Until(() =>
-        {
-            time.Now += TimeSpan.FromSeconds(11);
-            return IsThere(copy);
-        });
+        await Until(() => IsThere(copy));
+        Assert.False(HasInCopy(uid));
+        Assert.DoesNotContain("played 7", Encoding.Latin1.GetString(await File.ReadAllBytesAsync(copy.FullName)));
 
         static bool IsThere(FileInfo file)
         {
             file.Refresh();
             return file is { Exists: true, Length: > 0 };
+        }
+    }
+
+    private bool HasInCopy(string uid)
+    {
+        var look = CloudFile + ".look";
+        File.Copy(CloudFile + ".copy", look, overwrite: true);
+        using Backend.CloudFile copy = new(look);
+        return Has(copy, uid);
+    }
+
+    private static bool Has(Backend.CloudFile file, string uid) =>
+        file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
+        file.Value("SELECT 1 FROM nodes WHERE path LIKE $1", $"%{uid}%") is not null;
+
+    [Fact]
+    public async Task AFileThatANewerProgramHasKeptIsLeftAsItIs()
+    {
+        await Practise(Open("a"), 0, 10);
+        ChangeFormat(+1);
+        var before = await File.ReadAllBytesAsync(CloudFile);
+        Assert.Contains("newer", Assert.Throws<CloudException>(() => Open("a")).Message);
+        Assert.Equal(before, await File.ReadAllBytesAsync(CloudFile));
+        Assert.Empty(Directory.GetFiles(Folder, "*.damaged*"));
+        ChangeFormat(-1);
+        await CheckPractised(Open("a"), 10);
+
+        // Where SQLite keeps a number that nobody else uses.
+        void ChangeFormat(int by)
+        {
+            using var file = File.Open(CloudFile, FileMode.Open);
+            file.Position = 71;
+            var format = file.ReadByte();
+            file.Position = 71;
+            file.WriteByte((byte)(format + by));
         }
     }
 

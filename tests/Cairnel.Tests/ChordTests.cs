@@ -14,7 +14,7 @@ public sealed class ChordTests
     [InlineData("G", "D", "C", "G7")]
     [InlineData("Am", "F", "Dm", "Em")]
     [InlineData("G7", "G", "D7", "Em")]
-    public void A_strummed_chord_is_accepted_at_once_and_its_neighbours_never(string played, params string[] neighbours)
+    public void AStrummedChordIsAcceptedAtOnceAndItsNeighboursNever(string played, params string[] neighbours)
     {
         foreach (var strings in new[] { Strum.Standard, Strum.D })
         {
@@ -45,17 +45,17 @@ public sealed class ChordTests
     [InlineData("string 2 damped", 0, 0.03)]
     [InlineData("string 4 a fret off", 0, 0.05)]
     [InlineData("nobody, song", 0, 0)]
-    public void A_chord_counts_when_somebody_plays_all_of_it(string way, double least, double most) =>
+    public void AChordCountsWhenSomebodyPlaysAllOfIt(string way, double least, double most) =>
         Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
 
     [Theory]
     [InlineData("beside a television", 0.7)]
     [InlineData("over a loudspeaker", 0.68)]
-    public void The_partials_of_other_sounds_pass_for_no_strings(string way, double least) =>
+    public void ThePartialsOfOtherSoundsPassForNoStrings(string way, double least) =>
         Assert.InRange(new StrumFigures(way, Strum.Baritone).Accepted, least, 1);
 
     [Fact]
-    public void Soft_strums_count_although_some_are_softer_than_those_before()
+    public void SoftStrumsCountAlthoughSomeAreSofterThanThoseBefore()
     {
         const double beat = 0.7;
         double[] levels = [0.026, 0.014, 0.02, 0.016, 0.024, 0.016, 0.018, 0.02, 0.015, 0.025, 0.014, 0.019, 0.016];
@@ -70,7 +70,7 @@ public sealed class ChordTests
     }
 
     [Fact]
-    public void A_soft_player_is_heard_to_the_end_of_a_song()
+    public void ASoftPlayerIsHeardToTheEndOfASong()
     {
         const double beat = 0.75;
         const int bars = 16;
@@ -88,7 +88,7 @@ public sealed class ChordTests
     [Theory]
     [InlineData(0.02, 9, 10)]
     [InlineData(0, 0, 0)]
-    public void Beside_a_song_that_leaks_soft_chords_count_and_those_of_the_song_do_not(
+    public void BesideASongThatLeaksSoftChordsCountAndThoseOfTheSongDoNot(
         double level, int least, int most)
     {
         const double bar = 2.4, leak = 0.01;
@@ -110,7 +110,7 @@ public sealed class ChordTests
     [Theory]
     [InlineData("C7", "C", 105)]
     [InlineData("G7", "G", 119)]
-    public void However_often_a_chord_is_played_it_does_not_count_as_its_neighbour(
+    public void HoweverOftenAChordIsPlayedItDoesNotCountAsItsNeighbour(
         string played, string wanted, int instrument)
     {
         var judge = PlayedOften(Notes(played, Strum.Standard), instrument, 60, 76);
@@ -121,7 +121,7 @@ public sealed class ChordTests
     [Theory]
     [InlineData(102)]
     [InlineData(113)]
-    public void A_string_that_fades_makes_no_other_chord(int instrument)
+    public void AStringThatFadesMakesNoOtherChord(int instrument)
     {
         var judge = PlayedOften(Strum.Notes(Strum.D, [3, 2, 1, 0]), instrument, 62, 78);
         Assert.Equal(double.PositiveInfinity, judge.Accepts(Strum.Notes(Strum.D, [2, 2, 1, 0])));
@@ -131,7 +131,7 @@ public sealed class ChordTests
     [InlineData("white noise")]
     [InlineData("claps")]
     [InlineData("high voice")]
-    public void No_chord_is_accepted_in_noise(string sound)
+    public void NoChordIsAcceptedInNoise(string sound)
     {
         var judge = new ChordJudge(Noteless.Sounds[sound](1), 60, 76);
         Assert.All(Strum.Chords, chord =>
@@ -139,7 +139,7 @@ public sealed class ChordTests
     }
 
     [Fact]
-    public void Energies_follow_attack_and_decay_within_the_range_and_never_fall_to_nothing()
+    public void EnergiesFollowAttackAndDecayWithinTheRangeAndNeverFallToNothing()
     {
         const int hop = 512;
         var classifier = new PitchClassifier(hop);

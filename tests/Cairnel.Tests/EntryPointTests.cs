@@ -18,7 +18,7 @@ public sealed class EntryPointTests : IDisposable
     public void Dispose() => Cairnel_SetLogCallback(null);
 
     [Fact]
-    public void A_string_is_heard_while_the_classifier_is_enabled()
+    public void AStringIsHeardWhileTheClassifierIsEnabled()
     {
         var classifier = PitchClassifier_Construct(512);
         Assert.Equal(0, NativeComponent_OnEnable(classifier));
@@ -33,7 +33,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void The_microphone_is_wanted_from_the_first_instance_to_the_last()
+    public void TheMicrophoneIsWantedFromTheFirstInstanceToTheLast()
     {
         var changes = new List<bool>();
         SampleInput.WantedChanged += changes.Add;
@@ -49,7 +49,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void An_analyser_gets_full_buffers_between_begin_and_end_and_nothing_after_it_is_disabled()
+    public void AnAnalyserGetsFullBuffersBetweenBeginAndEndAndNothingAfterItIsDisabled()
     {
         var calls = new List<string>();
         var buffer = GCHandle.Alloc(new float[1024], GCHandleType.Pinned);
@@ -69,7 +69,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_waits_for_an_analysis_that_is_under_way()
+    public void NobodyWaitsForAnAnalysisThatIsUnderWay()
     {
         SampleInput.AnalysesAtOnce = false;
         using var returned = new ManualResetEventSlim();
@@ -95,7 +95,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void A_callback_that_fails_is_reported_and_silences_nobody()
+    public void ACallbackThatFailsIsReportedAndSilencesNobody()
     {
         var buffer = GCHandle.Alloc(new float[64], GCHandleType.Pinned);
         var heard = 0;
@@ -114,7 +114,7 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_made_or_found_is_reported()
+    public void WhatCannotBeMadeOrFoundIsReported()
     {
         Assert.Equal(0, PitchClassifier_Construct(0));
         Assert.Equal(0, ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, (_, _) => { }, 0, 1024, 44100, 1));

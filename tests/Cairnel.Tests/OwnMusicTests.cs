@@ -17,7 +17,7 @@ public sealed class OwnMusicTests
     [InlineData(0.1, -300)]
     [InlineData(0.6, -100)]
     [InlineData(0.1, 0, true)]
-    public void After_some_seconds_little_is_left_of_it(double late, double drift, bool hasGain = false)
+    public void AfterSomeSecondsLittleIsLeftOfIt(double late, double drift, bool hasGain = false)
     {
         var song = LeakingSong.Play(20, 0.1, seed: 1);
         Assert.InRange(LeftOf(song, late, after: 12, new(), drift, hasGain), 0, 0.01);
@@ -28,7 +28,7 @@ public sealed class OwnMusicTests
     [InlineData(0.1, 0.085, "Speakers", 0, 0.1)]
     [InlineData(0.5, 0.52, "Speakers", 0, 0.1)]
     [InlineData(0.5, 0.52, "Wireless speaker", 0.3, 1)]
-    public void Of_the_next_song_little_is_left_from_its_beginning_on_unless_the_devices_are_others(
+    public void OfTheNextSongLittleIsLeftFromItsBeginningOnUnlessTheDevicesAreOthers(
         double late, double later, string devices, double least, double most)
     {
         PlayedSound played = new() { Devices = "Speakers" };

@@ -9,7 +9,7 @@ public sealed class RealTransformTests
     [InlineData(32)]
     [InlineData(128)]
     [InlineData(2048)]
-    public void Power_is_that_of_the_plain_sum(int length)
+    public void PowerIsThatOfThePlainSum(int length)
     {
         var random = new Random(1);
         float[] samples = [.. Enumerable.Range(0, length).Select(_ => random.NextSingle() - 0.5f)];
@@ -27,7 +27,7 @@ public sealed class RealTransformTests
     [Theory]
     [InlineData(32)]
     [InlineData(128)]
-    public void The_way_back_leads_to_the_same_samples(int length)
+    public void TheWayBackLeadsToTheSameSamples(int length)
     {
         // Without the highest bin, which is left out.
         float[] samples = [.. Enumerable.Range(0, length).Select(i => 0.3f + MathF.Sin(1 + 2 * MathF.PI * i / length))];

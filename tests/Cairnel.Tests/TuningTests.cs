@@ -15,7 +15,7 @@ public sealed class TuningTests
     [InlineData("partials", "hiss")]
     [InlineData("weak base", "room")]
     [InlineData("no base", "clean")]
-    public void Every_open_string_is_heard_to_a_fraction_of_a_cent(string kind, string place)
+    public void EveryOpenStringIsHeardToAFractionOfACent(string kind, string place)
     {
         var notes = TuningFigures.OpenStrings.Select((note, i) => note + Detunings[i % Detunings.Length] / 100.0);
         var heard = new TuningFigures(kind, place, notes);
@@ -36,7 +36,7 @@ public sealed class TuningTests
     [InlineData("hum that begins")]
     [InlineData("low voice")]
     [InlineData("high voice")]
-    public void No_note_stands_in_sounds_that_have_none(string sound)
+    public void NoNoteStandsInSoundsThatHaveNone(string sound)
     {
         var heard = new Steadiness(Moment.Listen(Noteless.Sounds[sound](1)));
         Assert.InRange(heard.Shown, 0, 0.05);
@@ -44,7 +44,7 @@ public sealed class TuningTests
     }
 
     [Fact]
-    public void Each_string_is_shown_soon_after_it_is_plucked_though_the_others_ring_on()
+    public void EachStringIsShownSoonAfterItIsPluckedThoughTheOthersRingOn()
     {
         int[] notes = [67, 60, 64, 69, 60];
         const double beat = 0.7;
@@ -58,7 +58,7 @@ public sealed class TuningTests
     [Theory]
     [InlineData("weak base", 65.87, 38)]
     [InlineData("no base", 60.2, 23)]
-    public void What_is_left_of_a_string_in_a_noisy_room_is_not_taken_for_another(string kind, double note, int seed)
+    public void WhatIsLeftOfAStringInANoisyRoomIsNotTakenForAnother(string kind, double note, int seed)
     {
         var (pluck, background) =
             TuningFigures.Places["room"](TuningFigures.Strings[kind](new Pluck { Note = note, Seed = seed }), seed);
@@ -71,7 +71,7 @@ public sealed class TuningTests
     [InlineData(60, 67, "no base")]
     [InlineData(60, 64, "nail")]
     [InlineData(67, 64, "nail")]
-    public void A_string_is_heard_at_once_when_another_one_was_plucked_before(int before, int note, string kind)
+    public void AStringIsHeardAtOnceWhenAnotherOneWasPluckedBefore(int before, int note, string kind)
     {
         const double second = 0.8;
         var play = TuningFigures.Strings[kind];
@@ -84,7 +84,7 @@ public sealed class TuningTests
     [Theory]
     [InlineData(67)]
     [InlineData(60)]
-    public void A_string_is_heard_though_somebody_strummed_as_the_microphone_opened(int note)
+    public void AStringIsHeardThoughSomebodyStrummedAsTheMicrophoneOpened(int note)
     {
         const double opens = 0.3, changes = 1.2, stops = 1.55, plucked = 1.7;
         var pluck = PartialString.Play(new Pluck { Note = note }).Struck(0.05);
@@ -109,7 +109,7 @@ public sealed class TuningTests
     [InlineData(67, 49.98)]
     [InlineData(60, 60.01)]
     [InlineData(69, 50)]
-    public void A_string_is_heard_for_a_second_though_the_mains_hum_as_loud(int note, double mains)
+    public void AStringIsHeardForASecondThoughTheMainsHumAsLoud(int note, double mains)
     {
         const double plucked = 1, end = plucked + 1.1;
         var sound = Noise.Hum(end, 0.02, mains).With(Noise.Pink(end, 0.0002))
@@ -119,7 +119,7 @@ public sealed class TuningTests
 
     /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
     [Fact]
-    public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()
+    public void FaintPartialsThatAreSharpDrawThePitchNoMoreThanTheyAreHeard()
     {
         (double Cents, double Decibels)[] partials = [(0, 0), (6, -7), (9, -22), (8, -16), (8, -10), (7, -25)];
         var sound = Sound.Silence(1);
@@ -137,7 +137,7 @@ public sealed class TuningTests
     }
 
     [Fact]
-    public void A_string_stays_in_sight_while_its_peg_is_turned()
+    public void AStringStaysInSightWhileItsPegIsTurned()
     {
         const double centsASecond = 150;
         var sound = new float[2 * Sound.Rate];
@@ -158,7 +158,7 @@ public sealed class TuningTests
     }
 
     [Fact]
-    public void Energies_tell_strong_playing_from_soft_and_both_from_a_quiet_room()
+    public void EnergiesTellStrongPlayingFromSoftAndBothFromAQuietRoom()
     {
         double Loudest(double level)
         {

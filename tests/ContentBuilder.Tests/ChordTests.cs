@@ -16,7 +16,7 @@ public sealed class ChordTests
     };
 
     [Fact]
-    public void Every_shape_sounds_all_notes_of_its_chord_in_every_tuning_and_fits_the_hand()
+    public void EveryShapeSoundsAllNotesOfItsChordInEveryTuningAndFitsTheHand()
     {
         List<string> wrong = [];
         foreach (var tuning in Tuning.All)
@@ -38,7 +38,7 @@ public sealed class ChordTests
     public static TheoryData<string> Strummed => [.. Strums.Chords];
 
     [Theory, MemberData(nameof(Strummed))]
-    public void A_sampled_chord_is_heard_as_itself(string name)
+    public void ASampledChordIsHeardAsItself(string name)
     {
         var sound = Rendered.Sound($"strums/{name}-down");
         var judge = new ChordJudge(sound, 60, 76);

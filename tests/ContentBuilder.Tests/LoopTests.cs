@@ -13,7 +13,7 @@ public sealed class LoopTests
     /// <summary>Where it starts again, the sound goes on as smoothly as it does everywhere. As with songs, nothing is
     /// left to be cut off on the way to the ear.</summary>
     [Theory, MemberData(nameof(Loops))]
-    public void Nobody_hears_where_a_loop_starts_again_and_its_waves_have_room(string path)
+    public void NobodyHearsWhereALoopStartsAgainAndItsWavesHaveRoom(string path)
     {
         var channels = Rendered.Recording(path);
         Assert.Equal(2, channels.Length);

@@ -6,7 +6,7 @@ public sealed class LoudnessTests
 {
     /// <summary>Whoever goes from song to song never reaches for the volume, and can always follow the tune.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
-    public void A_song_is_as_loud_as_all_others_and_its_tune_stands_out(int id)
+    public void ASongIsAsLoudAsAllOthersAndItsTuneStandsOut(int id)
     {
         var file = $"songs/{id}/BandFull-100.ogg";
         var recording = Rendered.Recording(file);

@@ -12,7 +12,7 @@ public sealed class NoticesTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void A_package_brings_its_own_texts_or_has_one_here()
+    public void APackageBringsItsOwnTextsOrHasOneHere()
     {
         var talking = Deliver("Talking", "Apache-2.0");
         File.WriteAllText(Path.Combine(_folder, "Talking", "LICENSE.md"), "Copyright Talker");
@@ -26,7 +26,7 @@ public sealed class NoticesTests : IDisposable
     [Theory]
     [InlineData("Unknown", "MIT", "Unknown 1.2 is delivered and brings no text")]
     [InlineData("Silent", "GPL-3.0-only", "now names the licence GPL-3.0-only")]
-    public void A_package_without_its_text_is_an_error(string name, string licence, string message)
+    public void APackageWithoutItsTextIsAnError(string name, string licence, string message)
     {
         var package = Package.Of(Deliver(name, licence));
         Assert.Contains(message, Assert.Throws<FormatException>(() => Notice.Write([package], Kept)).Message);

@@ -8,7 +8,7 @@ public sealed class PathTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Nothing_is_asked_for_before_it_was_taught(bool isBaritone)
+    public void NothingIsAskedForBeforeItWasTaught(bool isBaritone)
     {
         var path = Written.Lessons.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
         Assert.NotEmpty(path);
@@ -27,7 +27,7 @@ public sealed class PathTests
     }
 
     [Fact]
-    public void Every_page_lists_lessons_that_exist_and_leads_to_a_page_that_does()
+    public void EveryPageListsLessonsThatExistAndLeadsToAPageThatDoes()
     {
         var documents = Written.Lessons.Documents
             .ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
@@ -51,7 +51,7 @@ public sealed class PathTests
     [InlineData("1.2 tune | Tune | | 1", "Lesson 1.1 is missing")]
     [InlineData("1.1 song | | 999 | 1", "no song 999")]
     [InlineData("1.1 dance | Dance | | 1", "dance")]
-    public void A_mistake_is_told_with_its_place(string lesson, string message)
+    public void AMistakeIsToldWithItsPlace(string lesson, string message)
     {
         var error = Assert.Throws<FormatException>(() => LessonReader.Read(
             $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n", []));
@@ -64,7 +64,7 @@ public sealed class PathTests
     [InlineData("""{ "type": "way", "title": "Tune your ukulele before you play" }""", 1)]
     [InlineData("""{ "lesson_number": 1, "title": "First song with C and Am" }""", 0)]
     [InlineData("""{ "lesson_number": 1, "title": "Your first song with C and Am and some friends" }""", 2)]
-    public void Titles_that_are_too_long_for_their_cards_are_told(string item, int faults)
+    public void TitlesThatAreTooLongForTheirCardsAreTold(string item, int faults)
     {
         var tokens = System.Text.Json.Nodes.JsonNode.Parse(
             File.ReadAllText(Path.Combine(Written.Folder, "style", "tokens.json")));

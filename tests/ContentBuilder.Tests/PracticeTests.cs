@@ -11,7 +11,7 @@ public sealed class PracticeTests
     /// <summary>What the learner has to play is what the recording plays, in the bars where the document has
     /// it.</summary>
     [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
-    public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
+    public void TheChordsOfARecordingAreHeardInTheirBarsAndOnTheBeat(int id)
     {
         const double speed = 0.85;
         var score = Written.Songs.Scores.Single(score => score.Id == id);

@@ -10,7 +10,7 @@ public sealed class SongTests
         "id: 7\ntitle: Try\nartist: Us\nvoice: flute\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
 
     [Fact]
-    public void Words_stand_in_their_bars_with_the_chords()
+    public void WordsStandInTheirBarsWithTheChords()
     {
         var score = ScoreReader.Read(
             Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day", "try");
@@ -28,7 +28,7 @@ public sealed class SongTests
     }
 
     [Fact]
-    public void A_metre_holds_from_its_line_on()
+    public void AMetreHoldsFromItsLineOn()
     {
         var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try");
         Assert.Equal([0, 2, 4, 5.5, 7, 8.5], Enumerable.Range(0, 6).Select(score.Second));
@@ -50,7 +50,7 @@ public sealed class SongTests
     [InlineData("band: bass, ghost\nC |", "try, line 12: Nobody plays the ghost.")]
     [InlineData("what", "try, line 11: Neither a fact nor a bar.")]
     [InlineData("- |", "try: Only the first bar, which counts in, has no chords.")]
-    public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
+    public void AMistakeInAScoreIsFoundByItsLine(string line, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
 
     /// <summary>A recording takes seconds to make, so it is made anew only when it would sound different.</summary>
@@ -60,7 +60,7 @@ public sealed class SongTests
     [InlineData("| la la", "| la _", false)]
     [InlineData("C |", "G |", false)]
     [InlineData("tempo: 120", "tempo: 121", false)]
-    public void Only_what_is_heard_makes_another_recording(string before, string after, bool isSame)
+    public void OnlyWhatIsHeardMakesAnotherRecording(string before, string after, bool isSame)
     {
         var text = Facts + "C |\nC | c5 c5 | la la\nC |";
         Assert.Equal(isSame, MadeFrom(text) == MadeFrom(text.Replace(before, after)));

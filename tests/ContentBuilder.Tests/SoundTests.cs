@@ -9,7 +9,7 @@ public sealed class SoundTests
     public static TheoryData<string> All => [.. Catalogue.Pieces.Select(static p => p.Path)];
 
     [Theory, MemberData(nameof(Tones))]
-    public void A_reference_tone_has_its_pitch_and_the_tuner_hears_it(string path)
+    public void AReferenceToneHasItsPitchAndTheTunerHearsIt(string path)
     {
         var note = int.Parse(Path.GetFileName(path));
         var sound = Rendered.Sound(path);
@@ -19,7 +19,7 @@ public sealed class SoundTests
     }
 
     [Theory, MemberData(nameof(All))]
-    public void A_sound_is_neither_faint_nor_too_loud_and_begins_and_ends_in_silence(string path)
+    public void ASoundIsNeitherFaintNorTooLoudAndBeginsAndEndsInSilence(string path)
     {
         var sound = Rendered.Sound(path);
         Assert.InRange(sound.Max(Math.Abs), 0.1, 0.99);

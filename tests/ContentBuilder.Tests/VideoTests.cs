@@ -16,7 +16,7 @@ public sealed class VideoTests : StageTest
 
     /// <summary>Whoever sees a chord ring has to see it held as every diagram has it.</summary>
     [Theory, MemberData(nameof(Scripts))]
-    public void A_video_lasts_about_a_minute_and_a_chord_that_rings_is_held_as_its_name_says(string id)
+    public void AVideoLastsAboutAMinuteAndAChordThatRingsIsHeldAsItsNameSays(string id)
     {
         var script = Studio.Scripts.Single(script => script.Id == id);
         var take = Studio.Film(script);
@@ -34,7 +34,7 @@ public sealed class VideoTests : StageTest
 
     /// <summary>Nobody can see what comes and goes within a second.</summary>
     [Theory, MemberData(nameof(Scripts))]
-    public void Nothing_flashes_by(string id)
+    public void NothingFlashesBy(string id)
     {
         var pictures = Studio.Film(Studio.Scripts.Single(script => script.Id == id)).Pictures;
         int[] cuts = [0, .. Enumerable.Range(1, pictures.Count - 1)
@@ -44,7 +44,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void Every_video_of_the_path_is_there()
+    public void EveryVideoOfThePathIsThere()
     {
         var wanted = Written.Lessons.Modules.SelectMany(static module => module.Lessons
             .Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => module.PlaceOf(lesson)));
@@ -53,7 +53,7 @@ public sealed class VideoTests : StageTest
 
     /// <summary>The page that lets it run begins it anew on every first beat.</summary>
     [Fact]
-    public void A_strumming_loop_begins_with_its_stroke_and_ends_where_it_begins()
+    public void AStrummingLoopBeginsWithItsStrokeAndEndsWhereItBegins()
     {
         foreach (var take in Studio.Scripts.Where(static script => script.IsLoop).Select(Studio.Film))
         {
@@ -65,7 +65,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void The_application_plays_what_was_filmed()
+    public void TheApplicationPlaysWhatWasFilmed()
     {
         var take = Studio.Film(Studio.Scripts.Single(static script => script.Id == "chord-C"));
         MediaPlayer player = new() { Screen = new() };

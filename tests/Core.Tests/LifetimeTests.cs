@@ -1,6 +1,5 @@
 using Orvo.Core;
 using Tamsil;
-using Tamsil.Collections;
 
 namespace Core.Tests;
 
@@ -27,7 +26,12 @@ public sealed class LifetimeTests
         Assert.Equal(["first", "second", "third", "last", "late"], ended);
         Assert.Equal([1, 2], heard);
 
-        ActionDisposable End(string name) => new(() => ended.Add(name));
+        DynamicDisposable End(string name)
+        {
+            DynamicDisposable end = new();
+            end.OnDispose(() => ended.Add(name));
+            return end;
+        }
     }
 
     [Fact]
@@ -39,20 +43,5 @@ public sealed class LifetimeTests
         Assert.Throws<IOException>(lifetime.Dispose);
         lifetime.Dispose();
         Assert.Equal(["before", "after"], ended);
-    }
-
-    [Fact]
-    public void SequencesAreEqualByTheirElements()
-    {
-        Observable<SequenceValue<string[]>> names = new(SequenceValue.From<string[]>(["a", "b"]));
-        var changes = 0;
-        names.OnValueChanged += _ => changes++;
-        names.Value = SequenceValue.From<string[]>(["a", "b"]);
-        Assert.Equal(0, changes);
-        Assert.Equal(new SequenceValue<string[]>(["a", "b"]).GetHashCode(), names.Value.GetHashCode());
-        names.Value = SequenceValue.From<string[]>(["b", "a"]);
-        names.Value = SequenceValue.From<string[]>(["b"]);
-        Assert.Equal(2, changes);
-        Assert.Equal<EnumerableValue<int>>(new ReadOnlyListValue<int>([1, 2]), new ReadOnlyListValue<int>([1, 2]));
     }
 }

@@ -19,12 +19,15 @@ internal sealed partial class AccountService
         _store = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
-        _passwords = new Passwords(_store, cloud.Store, cloud.Options);
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
+        _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
 
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) =>
-            Sessions.SignIn(caller, () => NewAccount(caller)));
+        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
+        {
+            cloud.Allowance.CountAccount(caller);
+            return NewAccount();
+        }));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
@@ -49,8 +52,9 @@ internal sealed partial class AccountService
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
         {
-            _passwords.CountFrom(caller.Address);
-            return _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null;
+            var uid = _store.UidOf(call.Text("email"));
+            _passwords.CountFrom(caller, uid);
+            return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
         });
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
@@ -106,7 +110,7 @@ internal sealed partial class AccountService
         {
             if (_store.UidOf(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, InUse);
-            var uid = NewAccount(caller);
+            var uid = NewAccount();
             _store.SetEmail(uid, credential.Email, isVerified: false);
             _store.SetPassword(uid, hash);
             return uid;
@@ -138,7 +142,7 @@ internal sealed partial class AccountService
     {
         _cloud.Commit(() =>
         {
-            _passwords.CountFrom(caller.Address);
+            _passwords.CountFrom(caller);
             return true;
         });
         var credential = Credential(call);
@@ -155,7 +159,7 @@ internal sealed partial class AccountService
             _cloud.CatchUp(static () => true);
             Remove(uid);
             _store.Bar(uid);
-            _cloud.Forget();
+            _cloud.Forget(uid);
             return true;
         });
         Sessions.End(caller);
@@ -172,9 +176,8 @@ internal sealed partial class AccountService
         _store.Remove(uid);
     }
 
-    private string NewAccount(Caller caller)
+    private string NewAccount()
     {
-        _cloud.Allowance.CountAccount(caller);
         var uid = Secrets.New(15);
         _store.Add(uid, _cloud.Now);
         return uid;
@@ -202,7 +205,7 @@ internal sealed partial class AccountService
             _store.SetPassword(uid, hash);
             _store.ReleaseDevice(uid);
             _passwords.ForgetTries(uid);
-            _codes.DeleteAll(uid);
+            _codes.EndAll(uid);
             if (caller.Uid == uid)
                 Sessions.Renew(caller, uid);
             return true;
@@ -214,7 +217,7 @@ internal sealed partial class AccountService
     /// to.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
-        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));
+        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller));
         var uid = found ?? throw new CloudException(
             CloudError.NotFound, "The account you tried to log in to does not exist.");
         var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);

@@ -19,6 +19,7 @@ public sealed class Accounts
 
     private readonly Cloud _cloud;
     private readonly KeptSession _session;
+    private readonly HashSet<string> _left = [];
 
     /// <summary>The cloud has signed somebody in already, who is told so once their years are ready.</summary>
     private string? _entering;
@@ -134,12 +135,16 @@ public sealed class Accounts
     /// <summary>What keeps this device signed in. A connection that comes back meanwhile begins with it.</summary>
     internal string SessionCode => _entering ?? _session.Code;
 
+    /// <summary>Whether this user was signed in here in this run, and then another one or nobody.</summary>
+    internal bool HaveLeft(string uid) => _left.Contains(uid);
+
     /// <summary>The cloud has found out by a session's code whom this device stands for, if anybody.</summary>
     internal void Greeted(string code, object? user)
     {
         // It was signed out since, and the cloud will learn that next.
-        if (code == _session.Code)
-            Hear(user);
+        if (code == _session.Code && Hear(user) is { } known)
+            // The cloud may have been another one for a while, which knew nobody.
+            EmptyShelf(known);
     }
 
     /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That
@@ -174,9 +179,12 @@ public sealed class Accounts
         }
 
         _cloud.TakeAlong(user);
-        _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
+        EmptyShelf(user);
         return user;
     }
+
+    private void EmptyShelf(CloudUser user) =>
+        _cloud.Shelf?.Empty(user.Uid, (name, data) => _cloud.Ask(Offline.Lasts, name, data).LogErrors());
 
     /// <summary>If the account is signed in here, it stays so with another code.</summary>
     private bool Renew(object? answer)
@@ -190,7 +198,11 @@ public sealed class Accounts
     {
         var isSilent = user is null && CurrentUser is null;
         if (CurrentUser is { } former && former.Uid != user?.Uid)
+        {
+            _left.Add(former.Uid);
             _cloud.KeptNodes?.Forget();
+        }
+
         if (session is null)
             _session.End();
         else

@@ -11,8 +11,14 @@ internal sealed class CommitLog
     /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
     private const int Longest = 64 << 20;
 
+    private const string Next =
+        "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
+
     private readonly CloudStore _store;
     private readonly int _kept;
+
+    /// <summary>What was added here need not be made of its text again.</summary>
+    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _own = [];
     private long _seen;
     private long _length;
 
@@ -32,15 +38,21 @@ internal sealed class CommitLog
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Inside a transaction, together with what it tells of.</summary>
-    public void Add(string instance, IEnumerable<NodeWrite> writes)
+    /// <param name="uid">Who has written that; none if the cloud itself has. Their account may just have been deleted
+    /// elsewhere.</param>
+    public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
         var text = json.ToJson();
-        var number = _store.Number(
-            "INSERT INTO commits SELECT COALESCE(MAX(number), 0) + 1, $1, $2 FROM commits RETURNING number",
-            instance, text);
+        var number = uid is null
+            ? _store.Number($"{Next} RETURNING number", instance, text)
+            : _store.Number(
+                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3) RETURNING number", instance, text, uid);
+        if (number == 0)
+            throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
+        _own[number] = (text, writes);
         _length += text.Length;
         var isLong = _length > Longest;
         // In groups, for that costs less than one by one.
@@ -50,10 +62,11 @@ internal sealed class CommitLog
             _length = 0;
     }
 
-    /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would
-    /// have to read their nodes anew.</summary>
-    public void Forget() => _store.Run(
-        "DELETE FROM commits WHERE number <= $1 AND number < (SELECT MAX(number) FROM commits)", _seen);
+    /// <summary>What it tells of somebody is gone. The numbers stay, for else everybody who has not followed them yet
+    /// would have to read their nodes anew.</summary>
+    public void Forget(string uid) => _store.Run(
+        "UPDATE commits SET writes = '{}' WHERE number <= $1 AND instr(writes, $2) > 0",
+        _seen, ((JsonNode)uid).ToJson().Trim('"'));
 
     /// <summary>What was committed since the last call, in order.</summary>
     /// <param name="missed">Called first if some of it is no longer known.</param>
@@ -72,8 +85,11 @@ internal sealed class CommitLog
             return;
         }
 
-        foreach (var (_, instance, writes) in commits)
-            hear(instance, [.. JsonNode.Parse(writes).Members.Select(
-                static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+        foreach (var (number, instance, text) in commits)
+            // One that was taken back may have left its number to another.
+            hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
+                : [.. JsonNode.Parse(text).Members.Select(
+                    static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+        _own.Clear();
     }
 }

@@ -30,7 +30,8 @@ internal sealed class NodeStore
     /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
     private const int OfValue = 64;
 
-    private const int MostLookedThrough = 50_000;
+    /// <summary>The same with all names above it, which each row has as well.</summary>
+    private const int OfRow = 128;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -53,6 +54,7 @@ internal sealed class NodeStore
 
     private readonly CloudStore _store;
     private long _room = long.MaxValue;
+    private bool _isLimited;
 
     public NodeStore(CloudStore store)
     {
@@ -106,24 +108,22 @@ internal sealed class NodeStore
     /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
-        _room = most;
+        (_room, _isLimited) = (most, most < int.MaxValue);
         try
         {
             return change();
         }
         finally
         {
-            _room = long.MaxValue;
+            (_room, _isLimited) = (long.MaxValue, false);
         }
     }
 
     /// <summary>The whole node is replaced.</summary>
     public void Write(string instance, NodeWrite write)
     {
-        _room -= Tree.Count(write.Value);
-        if (_room < 0)
-            throw TooMuch;
         var at = NodePath.Join(write.Path);
+        TakeRoom(at, write.Value);
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         if (write.Path.Length > 1)
             ClearAbove(instance, write);
@@ -148,56 +148,33 @@ internal sealed class NodeStore
         }
 
         List<NodeWrite> missing = [.. MissingIn(instance, write)];
-        _room -= missing.Sum(static m => Tree.Count(m.Value));
-        if (_room < 0)
-            throw TooMuch;
+        foreach (var (path, value) in missing)
+            TakeRoom(NodePath.Join(path), value);
         Insert(instance, missing.SelectMany(static m => RowsOf(NodePath.Join(m.Path), m.Value)));
         return missing;
     }
 
-    /// <summary>The names right below a path that have something below them in turn. It goes from one to the next, and
-    /// never through what is below them.</summary>
-    public IEnumerable<string> Branches(string instance, string[] path)
-    {
-        var at = NodePath.Join(path);
-        var (inner, from) = (Inner(at), Inner(at));
-        while (_store.Text(
-            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 AND " +
-            "LENGTH(path) - LENGTH(REPLACE(path, '/', '')) > $4 ORDER BY path LIMIT 1",
-            instance, from, End(at), path.Length) is { } next)
-        {
-            var branch = next[..next.IndexOf('/', inner.Length)];
-            yield return branch[inner.Length..];
-            from = End(branch);
-        }
-    }
+    /// <summary>The next ones in order, of whatever node.</summary>
+    public List<string> PathsAfter(string instance, string path, int most) => _store.Rows(
+        "SELECT path FROM nodes WHERE instance = $1 AND path > $2 ORDER BY path LIMIT $3",
+        static row => row.GetString(0), instance, path, (long)most);
 
-    /// <summary>The paths at or below this one that hold a text.</summary>
-    public List<string> Holding(string instance, ReadOnlySpan<string> path, string text)
-    {
-        var at = NodePath.Join(path);
-        return _store.Rows(
-            $"SELECT path FROM nodes WHERE {Within} AND kind = 't' AND value = $5", static row => row.GetString(0),
-            instance, at, End(at), Inner(at), text);
-    }
+    /// <summary>Characters of all paths that it takes to keep a value.</summary>
+    public static long PathsOf(int path, object? value) => Tree.Children(value).Aggregate(
+        (long)path, (sum, child) => sum + PathsOf(path + 1 + child.Key.Length, child.Value));
 
-    /// <summary>False if no node has one of these names at or below this path. Where there is too much to look
-    /// through, for others wait meanwhile, there may be one.</summary>
-    public bool MayHave(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
+    /// <summary>A short call can become many long rows.</summary>
+    private void TakeRoom(string path, object? value)
     {
-        var at = NodePath.Join(path);
-        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 6}) > 0"));
-        return _store.Value(
-            $"SELECT 1 FROM (SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT $5) AS near WHERE {isNamed} " +
-            "LIMIT 1",
-            [instance, at, End(at), Inner(at), MostLookedThrough, .. names.Select(static name => $"/{name}/")])
-            is not null || _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
-            instance, at, End(at), Inner(at), MostLookedThrough) is not null;
+        if (!_isLimited)
+            return;
+        _room -= Math.Max(Tree.Count(value), PathsOf(path.Length, value) / OfRow);
+        if (_room < 0)
+            throw TooMuch;
     }
 
     /// <summary>The first key after all that is below a path.</summary>
-    private static string End(string path) => path.Length == 0 ? Last : path + "0";
+    public static string End(string path) => path.Length == 0 ? Last : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 

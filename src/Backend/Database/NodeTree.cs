@@ -9,6 +9,7 @@ internal sealed class NodeTree
     private const int Deepest = JsonNode.MaxDepth - 20;
 
     private readonly CloudCore _cloud;
+    private readonly Access _access;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
@@ -16,12 +17,16 @@ internal sealed class NodeTree
 
     public NodeTree(CloudCore cloud, string name)
     {
-        (_cloud, Name) = (cloud, name);
+        (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
         if (cloud.LargeReads is not null)
+        {
             cloud.AddSlow($"{name}/compare", CompareAsync);
+            _access.LookAhead();
+        }
+
         cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
@@ -31,7 +36,7 @@ internal sealed class NodeTree
         cloud.AddChange($"{name}/replace", Replace);
         cloud.AddChange($"{name}/merge", Merge);
         cloud.AddChange($"{name}/add", Add);
-        cloud.Add($"{name}/listen", Listen);
+        cloud.AddSlow($"{name}/listen", ListenAsync);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
             if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
@@ -47,6 +52,8 @@ internal sealed class NodeTree
     public object? Look(ReadOnlySpan<string> path) =>
         _cloud.Nodes.Read(Name, path, _cloud.Options.LargestNode);
 
+    public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
+
     /// <summary>Inside a commit.</summary>
     /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
@@ -55,31 +62,49 @@ internal sealed class NodeTree
         {
             if (by is not null)
                 CheckWrite(by, write);
-            _cloud.Nodes.Write(Name, write);
+            Write(write);
         }
 
-        _cloud.Commits.Add(Name, writes);
+        _cloud.Commits.Add(Name, writes, by?.Uid);
+        return null;
+    }
+
+    /// <summary>What the cloud writes because a user has asked for it somewhere, inside a commit.</summary>
+    /// <exception cref="LaterException">It was too much for a day.</exception>
+    public object? StoreFor(string uid, string place, IReadOnlyList<NodeWrite> writes)
+    {
+        foreach (var write in writes)
+        {
+            _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + NodeStore.PathsOf(0, write.Value));
+            if (place.Length > 0 && _access.IsNewPlace(write.Path))
+                _cloud.Allowance.CountOwnedPlace(uid, place);
+            Write(write);
+        }
+
+        _cloud.Commits.Add(Name, writes, uid);
         return null;
     }
 
     /// <summary>Everything that belongs to a user, inside a commit.</summary>
     public void RemoveOwned(string uid)
     {
-        // Tasks name the user for whom they act.
-        var tasks =
-            from path in _cloud.Nodes.Holding(Name, [Scheduler.Queue], uid).Select(NodePath.Split)
-            where path is [_, _, "uid"]
-            select path[..2];
-        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Concat(tasks).Select(static p => new NodeWrite(p, null))]);
+        var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
+        Store(
+        [
+            .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.Queue, id]))
+                .Select(static path => new NodeWrite(path, null)),
+        ]);
     }
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
+        foreach (var write in writes)
+            _access.Learn(write);
         _readings.RemoveAll(reading => !reading.Hear(writes));
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
         foreach (var listener in concerned.ToList())
             if (StillMayRead(listener, mayRead))
@@ -94,18 +119,19 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
+        _access.LookAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
-                HearAnew(listener);
+                HearAnewAsync(listener).LogErrors();
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
     public void CheckAnew(Caller caller)
     {
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         foreach (var listener in Of(caller))
             StillMayRead(listener, mayRead);
     }
@@ -114,6 +140,12 @@ internal sealed class NodeTree
     {
         foreach (var listener in Of(caller))
             Remove(listener);
+    }
+
+    private void Write(NodeWrite write)
+    {
+        _cloud.Nodes.Write(Name, write);
+        _access.Learn(write);
     }
 
     private async Task<object?> ReadAsync(Caller caller, CallData call)
@@ -197,30 +229,64 @@ internal sealed class NodeTree
         CheckRead(caller, write.Path);
         CheckWrite(caller, write);
         if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added);
+            _cloud.Commits.Add(Name, added, caller.Uid);
         return null;
     }
 
-    private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>
+    private async Task<object?> ListenAsync(Caller caller, CallData call)
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
-        CheckRead(caller, subscription.Path);
-        var value = LookFor(subscription);
-        if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
-            throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
-        _listeners.Add(subscription.Path, subscription);
-        return value;
-    });
+        var (isRead, value) = _cloud.CatchUp(() =>
+        {
+            CheckRead(caller, subscription.Path);
+            if (caller.Subscriptions.Count == MostListeners || caller.Subscriptions.ContainsKey(subscription.Id))
+                throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
+            var look = TryLook(subscription, out var value);
+            caller.Subscriptions.Add(subscription.Id, subscription);
+            _listeners.Add(subscription.Path, subscription);
+            return (look, value);
+        });
+        if (isRead)
+            return value;
+        try
+        {
+            return await caller.InTurn(LookBesideAsync(subscription));
+        }
+        catch
+        {
+            Remove(subscription);
+            throw;
+        }
+        finally
+        {
+            // First the answer goes out.
+            _cloud.Do(() => subscription.GoOn());
+        }
+    }
 
-    /// <summary>Others wait meanwhile, as for a change.</summary>
-    private object? LookFor(Subscription listener) => _cloud.Nodes.Read(
-        Name, listener.Path, Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
+    /// <summary>False if others would have to wait for it.</summary>
+    private bool TryLook(Subscription listener, out object? value) => _cloud.Nodes.TryRead(
+        Name, listener.Path, _cloud.LargeReads is null ? int.MaxValue : LargeReads.Few, out value);
 
-    private void HearAnew(Subscription listener)
+    /// <summary>What the node holds, with all that was written while it was read.</summary>
+    private async Task<object?> LookBesideAsync(Subscription listener)
+    {
+        listener.Wait();
+        var value = await _cloud.LargeReads!.ReadValueAsync(
+            listener.Caller.Address, Name, listener.Path,
+            Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
+        // It may be newer than what was heard here.
+        _cloud.CatchUp(static () => true);
+        var since = listener.TakeEarly();
+        return since.Count == 0 ? value : await Task.Run(() => Tree.After(value, [], since));
+    }
+
+    private async Task HearAnewAsync(Subscription listener)
     {
         try
         {
-            listener.HearAnew(LookFor(listener));
+            await listener.Ready;
+            listener.HearAnew(TryLook(listener, out var value) ? value : await LookBesideAsync(listener));
         }
         catch (CloudException error)
         {
@@ -251,7 +317,7 @@ internal sealed class NodeTree
 
     private void CheckRead(Caller caller, string[] path)
     {
-        if (!Access.MayRead(_cloud.Nodes, Name, caller.Uid, path))
+        if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
     }
 
@@ -259,12 +325,25 @@ internal sealed class NodeTree
     {
         if (write.Path.Length + Tree.Depth(write.Value) > Deepest)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
-        if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
+        if (write is { Path: [Scheduler.Queue, ..], Value: not null }
+            && (Name != CloudCore.DefaultTree || Tree.Count(write.Value) > Scheduler.LargestTask))
+            throw new CloudException(CloudError.InvalidArgument, "That is no task.");
+        if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");
-        if (write is { Path: [Scheduler.Queue, ..], Value: not null })
+        if (!caller.IsHere && write.Value is not null)
+            Count(caller, write);
+    }
+
+    private void Count(Caller caller, NodeWrite write)
+    {
+        var values = Tree.Count(write.Value);
+        _cloud.Allowance.CountPaths(caller, NodeStore.PathsOf(NodePath.Join(write.Path).Length, write.Value), values);
+        if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
-        else if (write.Value is not null && Access.OwnerOf(write.Path) is null)
-            _cloud.Allowance.CountCommon(caller, Tree.Count(write.Value));
+        else if (_access.IsNewPlace(write.Path))
+            _cloud.Allowance.CountOwnedPlace(caller.Uid ?? "", caller.Address);
+        else if (Access.OwnerOf(write.Path) is null)
+            _cloud.Allowance.CountCommon(caller, values);
     }
 
     private static CloudException Refused(string[] path, string what) =>

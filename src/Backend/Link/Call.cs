@@ -17,6 +17,9 @@ internal sealed class Call(string name, object? data, Offline rule)
     /// <summary>The same when the call is repeated; none for one that may be.</summary>
     public long Number { get; set; }
 
+    /// <summary>Nobody waits for it any more.</summary>
+    public bool IsOfEarlierRun { get; init; }
+
     /// <summary>Of all lasting calls without an answer, the lowest number.</summary>
     public long FirstOpen { get; set; }
 

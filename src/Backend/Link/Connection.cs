@@ -117,6 +117,7 @@ internal sealed class Connection : ILink
     private string Explain(Exception error) => error.GetBaseException().Message switch
     {
         _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
+        var message when error is NotSupportedException => message,
         // Seldom by the server's fault: an old computer may begin years back each morning.
         var message when message.Contains("NotTimeValid") => string.Create(
             CultureInfo.InvariantCulture,
@@ -128,6 +129,7 @@ internal sealed class Connection : ILink
     {
         ClientWebSocket socket = new();
         socket.Options.DangerousDeflateOptions = Frame.Packing;
+        socket.Options.CollectHttpResponseDetails = true;
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = Patience;
         if (_device.Options.OperatorKey is { } key)
             socket.Options.SetRequestHeader(Frame.OperatorHeader, key);
@@ -140,6 +142,11 @@ internal sealed class Connection : ILink
             await socket.ConnectAsync(address.Uri, patience.Token);
             // Somebody may have closed the way just then.
             end.ThrowIfCancellationRequested();
+            if (Understanding.Trouble(ToldBy(socket)) is { } trouble)
+            {
+                _device.FindOutdated(trouble);
+                throw new NotSupportedException(trouble);
+            }
         }
         catch
         {
@@ -151,6 +158,14 @@ internal sealed class Connection : ILink
         _device.Options.KeepAddress();
         _device.Connected();
         return socket;
+    }
+
+    private static string? ToldBy(ClientWebSocket socket)
+    {
+        var told = socket.HttpResponseHeaders?.GetValueOrDefault(Understanding.Header)?.FirstOrDefault();
+        // It would be kept as long as the connection.
+        socket.HttpResponseHeaders = null;
+        return told;
     }
 
     private void Lose()
@@ -206,7 +221,7 @@ internal sealed class Connection : ILink
     private void Refuse(Call call, CloudException error)
     {
         if (error.Code == CloudError.PermissionDenied &&
-            _device.Shelf?.Keep(call, _device.Accounts.CurrentUser?.Uid) == true)
+            _device.Shelf?.Keep(call, _device.Accounts) == true)
             call.Finish(null);
         else
             call.Fail(error);

@@ -123,7 +123,7 @@ internal sealed class FormerCloud(Cloud device)
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from node in Access.OwnedBy(uid, nodes, tree)
+               from node in new Access(nodes, tree).OwnedBy(uid)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),
@@ -146,7 +146,7 @@ internal sealed class FormerCloud(Cloud device)
     /// <summary>The entries of a map may come one after the other.</summary>
     private static IEnumerable<(string[] Path, object Value)> PiecesOf(string[] path, object value)
     {
-        if (value is not SortedDictionary<string, object> map || LengthOf(value) <= Piece)
+        if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= Piece)
         {
             yield return (path, value);
             yield break;
@@ -156,7 +156,7 @@ internal sealed class FormerCloud(Cloud device)
         var size = 0;
         foreach (var (name, child) in map)
         {
-            var more = name.Length + LengthOf(child);
+            var more = name.Length + Tree.LengthOf(child);
             if (more > Piece)
             {
                 foreach (var inner in PiecesOf([.. path, name], child))
@@ -177,11 +177,6 @@ internal sealed class FormerCloud(Cloud device)
         if (piece.Count > 0)
             yield return (path, piece);
     }
-
-    /// <summary>About as many characters as it has on its way. Years would take seconds to be written only to be
-    /// counted.</summary>
-    private static int LengthOf(object value) => value is string text ? text.Length : Tree.Children(value).Aggregate(
-        20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
     private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());
 }

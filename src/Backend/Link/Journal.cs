@@ -8,6 +8,9 @@ internal sealed class Journal : IDisposable
 {
     private const string FileName = "calls.db";
 
+    /// <summary>A second.</summary>
+    private const long LongestStep = 1_000_000_000;
+
     private readonly CloudFile _file;
 
     /// <summary>Those with an answer. A full disk may hold on to them for a while.</summary>
@@ -42,11 +45,18 @@ internal sealed class Journal : IDisposable
     public IEnumerable<Call> Read() => _file.Rows(
         "SELECT number, name, coalesce(data, '') FROM calls ORDER BY number", ReadCall).OfType<Call>();
 
-    /// <summary>Read to its end: a write that is left after its first row never counts towards the moment at which the
-    /// file takes in its log, which would grow for as long as nobody answers.</summary>
-    public void Add(Call call) => call.Number = _file.Write(() => _file.Rows(
-        "INSERT INTO calls (name, data) VALUES ($1, $2) RETURNING number", static row => row.GetInt64(0),
-        call.Name, Tree.ToJson(call.Data).ToJson())[0]);
+    /// <summary>A power cut, a backup or a copy may take this file back to what it was, but the cloud still knows the
+    /// numbers that came after. So they follow the time, and are above all others here. Steps of any length keep them
+    /// apart also where the clock is wrong, or two copies go on side by side.</summary>
+    public void Add(Call call) => call.Number = _file.Write(() =>
+    {
+        var last = _file.Number("SELECT seq FROM sqlite_sequence WHERE name = 'calls'");
+        var number = Math.Max(last, DoneCalls.FirstAt(DateTimeOffset.UtcNow)) + Random.Shared.NextInt64(1, LongestStep);
+        _file.Run(
+            "INSERT INTO calls (number, name, data) VALUES ($1, $2, $3)", number, call.Name,
+            Tree.ToJson(call.Data).ToJson());
+        return number;
+    });
 
     public void Remove(Call call)
     {
@@ -76,7 +86,7 @@ internal sealed class Journal : IDisposable
         {
             return new(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Lasts)
             {
-                Number = row.GetInt64(0),
+                Number = row.GetInt64(0), IsOfEarlierRun = true,
             };
         }
         catch (FormatException error)

@@ -19,15 +19,15 @@ internal sealed class Shelf
     }
 
     /// <summary>False if the call is no such change.</summary>
-    /// <param name="present">Who is signed in now.</param>
-    public bool Keep(Call call, string? present)
+    public bool Keep(Call call, Accounts accounts)
     {
         if (!call.Name.EndsWith("/write", StringComparison.Ordinal) &&
             !call.Name.EndsWith("/merge", StringComparison.Ordinal))
             return false;
         var owners = Tree.Children(new CallData(call.Data)["writes"])
             .Select(static w => Access.OwnerOf(NodePath.Split(new CallData(w.Value).Text("path")))).Distinct().ToList();
-        if (owners is not [{ } owner] || owner == present)
+        if (owners is not [{ } owner] || owner == accounts.CurrentUser?.Uid
+            || !(call.IsOfEarlierRun || accounts.HaveLeft(owner)))
             return false;
         try
         {
@@ -44,12 +44,24 @@ internal sealed class Shelf
     }
 
     /// <summary>Asks for all that this learner has left, in order.</summary>
-    public void Empty(string uid, Action<string, object?> ask) => _file.Write(() =>
+    public void Empty(string uid, Action<string, object?> ask)
     {
-        foreach (var (name, data) in _file.Rows(
-            "SELECT name, data FROM shelf WHERE uid = $1 ORDER BY number",
-            static row => (row.GetString(0), row.GetString(1)), uid))
-            ask(name, Tree.FromJson(JsonNode.Parse(data)));
-        return _file.Run("DELETE FROM shelf WHERE uid = $1", uid);
-    });
+        try
+        {
+            if (_file.Value("SELECT 1 FROM shelf WHERE uid = $1", uid) is null)
+                return;
+            _file.Write(() =>
+            {
+                foreach (var (name, data) in _file.Rows(
+                    "SELECT name, data FROM shelf WHERE uid = $1 ORDER BY number",
+                    static row => (row.GetString(0), row.GetString(1)), uid))
+                    ask(name, Tree.FromJson(JsonNode.Parse(data)));
+                return _file.Run("DELETE FROM shelf WHERE uid = $1", uid);
+            });
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] What its learner has left here stays until they come again: " + error.Message);
+        }
+    }
 }

@@ -15,7 +15,6 @@ internal sealed class CloudCore : IDisposable
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly GoodCopy? _copy;
-    private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
@@ -28,7 +27,7 @@ internal sealed class CloudCore : IDisposable
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
-        _done = new DoneCalls(store);
+        _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
         Workflows = new NodeTree(this, WorkflowTree);
@@ -36,7 +35,7 @@ internal sealed class CloudCore : IDisposable
         Messages = new MessageService(this);
         _ = new ConfigurationService(this);
         Records = new RecordStore(this);
-        _scheduler = new Scheduler(this);
+        Scheduler = new Scheduler(this);
         Web = new CloudWeb(this);
         if (options.ContentFolder is { } content)
             PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
@@ -89,6 +88,8 @@ internal sealed class CloudCore : IDisposable
 
     public MessageService Messages { get; }
 
+    public Scheduler Scheduler { get; }
+
     public RecordStore Records { get; }
 
     public CloudWeb Web { get; }
@@ -133,7 +134,9 @@ internal sealed class CloudCore : IDisposable
         try
         {
             await caller.WaitForTurnAsync();
-            Allowance.Count(caller, data, _changes.Contains(name));
+            if (!Allowance.Count(caller, data, _changes.Contains(name)))
+                // A device that could not tell what it records would come again with it, and do nothing else.
+                return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)
@@ -213,11 +216,11 @@ internal sealed class CloudCore : IDisposable
         return look();
     });
 
-    /// <summary>Nothing of what was deleted stays behind, neither in the log nor in the copy.</summary>
-    public void Forget()
+    /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
+    public void Forget(string uid)
     {
-        Commits.Forget();
-        _copy?.Delete();
+        Commits.Forget(uid);
+        _copy?.Outdate();
     }
 
     /// <summary>Does what is due, and hears what others have written.</summary>
@@ -227,15 +230,13 @@ internal sealed class CloudCore : IDisposable
             return false;
         try
         {
-            _scheduler.RunDue();
+            Scheduler.RunDue();
             var version = Store.Version;
+            if (version != _seenVersion)
+                _copy?.Wait();
+            _copy?.MakeWhenDue();
             if (version == _seenVersion)
-            {
-                _copy?.MakeWhenDue();
                 return false;
-            }
-
-            _copy?.Wait();
             CatchUp(static () => true);
             (_seenVersion, _trouble) = (version, null);
             return true;
@@ -286,7 +287,7 @@ internal sealed class CloudCore : IDisposable
                 break;
             default:
                 Database.Hear(writes);
-                _scheduler.Hear(writes);
+                Scheduler.Hear(writes);
                 break;
         }
     }
@@ -298,6 +299,6 @@ internal sealed class CloudCore : IDisposable
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();
-        _scheduler.HearAnew();
+        Scheduler.HearAnew();
     }
 }

@@ -1,16 +1,21 @@
 namespace Backend;
 
-/// <summary>A copy of the shared file to fall back to, made once a day while nobody writes. Who asks meanwhile is
-/// answered: it has a thread and a connection of its own.</summary>
+/// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all the
+/// same. Who asks meanwhile is answered: it has a thread and a connection of its own.</summary>
 internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 {
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);
     private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Patience = TimeSpan.FromHours(4);
+
+    /// <summary>However many accounts are deleted: it may be a large file.</summary>
+    private static readonly TimeSpan Pause = TimeSpan.FromHours(1);
 
     private readonly Lock _gate = new();
-    private DateTimeOffset _next = time.GetUtcNow() + Quiet;
+    private DateTimeOffset _quiet = time.GetUtcNow() + Quiet;
+    private DateTimeOffset _due = time.GetUtcNow();
+    private DateTimeOffset _begun;
     private Task _making = Task.CompletedTask;
-    private Task _leaving = Task.CompletedTask;
     private CloudFile? _file;
     private volatile bool _isOver;
 
@@ -27,49 +32,45 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     }
 
     /// <summary>Somebody has written.</summary>
-    public void Wait() => _next = time.GetUtcNow() + Quiet;
+    public void Wait() => _quiet = time.GetUtcNow() + Quiet;
 
     public void MakeWhenDue()
     {
         var now = time.GetUtcNow();
-        if (now < _next || !_making.IsCompleted)
+        if (now < _due || (now < _quiet && now < _due + Patience) || !_making.IsCompleted)
             return;
         var age = Age;
-        _next = now + Life - (age < Life ? age : TimeSpan.Zero);
-        if (age >= Life)
-            _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
+        _due = now + Life - (age < Life ? age : TimeSpan.Zero);
+        if (age < Life)
+            return;
+        _begun = now;
+        _making = Task.Factory.StartNew(TryMake, TaskCreationOptions.LongRunning);
     }
 
-    /// <summary>It has what somebody wants to be forgotten. A large file takes a while to go.</summary>
-    public void Delete()
+    /// <summary>It has what somebody wants to be forgotten, but there is no other yet. So it counts as old from now on,
+    /// also after a restart.</summary>
+    public void Outdate()
     {
-        Wait();
-        if (!File.Exists(PathOf(path)))
-            return;
-        Task.WaitAny(_leaving);
-        File.Move(PathOf(path), FormerOf(path), overwrite: true);
-        _leaving = Task.Run(() => File.Delete(FormerOf(path)));
+        var now = time.GetUtcNow();
+        if (File.Exists(PathOf(path)))
+            File.SetLastWriteTimeUtc(PathOf(path), (now - Life).UtcDateTime);
+        _due = _begun + Pause > now ? _begun + Pause : now;
     }
 
     /// <summary>One that is under way is given up.</summary>
     public void Dispose()
     {
         _isOver = true;
-        Task.WaitAny(_leaving);
         for (var tries = 0; tries < 100 && !_making.Wait(20); tries++)
             lock (_gate)
                 _file?.Interrupt();
     }
-
-    private static string FormerOf(string path) => PathOf(path) + ".old";
 
     private void TryMake()
     {
         try
         {
             using var turn = CloudFile.TakeTurn(path);
-            // Left by a process that ended just then.
-            File.Delete(FormerOf(path));
             // Another process may have been quicker.
             if (Age < Life || _isOver)
                 return;
@@ -105,20 +106,28 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
         DeviceFile.Write(folder, name, "");
         var draft = Path.Combine(folder, name);
-        var forgotten = Forgotten();
+        var deleted = Deleted();
         file.Run("VACUUM INTO $1", draft);
-        using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))
-            RandomAccess.FlushToDisk(made);
-        // Inside, nobody else deletes an account. Who has done so meanwhile is still in the draft.
-        file.Write(() =>
+        while (!TakeItsPlace())
         {
-            if (Forgotten() == forgotten)
-                File.Move(draft, PathOf(path), overwrite: true);
-            else
-                File.Delete(draft);
-            return true;
-        });
+            deleted = Deleted();
+            Salvage.Forget(draft, deleted);
+        }
 
-        long Forgotten() => file.Number("SELECT count(*) FROM deleted");
+        List<string> Deleted() => file.Rows("SELECT digest FROM deleted", static row => row.GetString(0));
+
+        // Nobody deletes their account in the midst of it. Who has done so before is still in the draft.
+        bool TakeItsPlace()
+        {
+            using (var made = File.OpenHandle(draft, access: FileAccess.ReadWrite))
+                RandomAccess.FlushToDisk(made);
+            return file.Write(() =>
+            {
+                var isClean = file.Number("SELECT count(*) FROM deleted") == deleted.Count;
+                if (isClean)
+                    File.Move(draft, PathOf(path), overwrite: true);
+                return isClean;
+            });
+        }
     }
 }

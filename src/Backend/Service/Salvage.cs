@@ -46,6 +46,24 @@ internal static class Salvage
             File.Move(DraftOf(path), path);
     }
 
+    /// <summary>Takes all out of a copy that belongs to accounts which were deleted since.</summary>
+    /// <param name="deleted">Their digests, perhaps with earlier ones.</param>
+    public static void Forget(string path, IEnumerable<string> deleted)
+    {
+        using CloudFile copy = new(path);
+        copy.Run("PRAGMA secure_delete = ON");
+        copy.Write(() =>
+        {
+            foreach (var digest in deleted)
+                copy.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
+            _ = new CommitLog(copy);
+            // The numbers go on.
+            copy.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
+            copy.Run("UPDATE commits SET writes = '{}'");
+            return Forget(copy);
+        });
+    }
+
     private static string DraftOf(string path) => path + ".new";
 
     public static CloudFile? TryOpen(string path)
@@ -68,13 +86,37 @@ internal static class Salvage
         NodeStore nodes = new(made);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
-        if (CopyRows(damaged, made, "nodes"))
-            return true;
-        CopyRows(copy, made, "nodes");
-        // Every node has a value; what has none was made up of a damaged page.
-        made.Run("DELETE FROM nodes WHERE value IS NULL");
-        Replay(damaged, copy, nodes);
-        return false;
+        if (!CopyRows(damaged, made, "nodes"))
+        {
+            CopyRows(copy, made, "nodes");
+            // Every node has a value; what has none was made up of a damaged page.
+            made.Run("DELETE FROM nodes WHERE value IS NULL");
+            Replay(damaged, copy, nodes);
+        }
+
+        return Forget(made);
+    }
+
+    /// <summary>Whoever was deleted after a copy was made is still in it.</summary>
+    private static bool Forget(CloudFile file)
+    {
+        AccountStore accounts = new(file, static _ => { });
+        NodeStore nodes = new(file);
+        var trees = new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
+            .Select(name => (Name: name, Access: new Access(nodes, name))).ToList();
+        foreach (var uid in file.Rows("SELECT uid FROM accounts", static row => row.GetString(0)))
+        {
+            if (!accounts.WasDeleted(uid))
+                continue;
+            foreach (var (tree, access) in trees)
+                foreach (var node in access.OwnedBy(uid).ToList())
+                    nodes.Write(tree, new(node, null));
+            new CodeStore(file, TimeProvider.System).DeleteAll(uid);
+            new Mailboxes(file).DeleteAll(uid);
+            accounts.Remove(uid);
+        }
+
+        return true;
     }
 
     /// <summary>Every row that can be read and is not there yet. False if there may be more.</summary>

@@ -25,7 +25,7 @@ internal sealed class CompiledMethods : EventListener
         var (list, listed) = Define("Methods");
         foreach (var handle in _handles.Keys)
         {
-            listed.Emit(OpCodes.Ldtoken, TokenOf(MethodOf(handle)));
+            listed.Emit(OpCodes.Ldtoken, TokenOf(ExampleTypes.Name(MethodOf(handle))));
             listed.Emit(OpCodes.Pop);
         }
 

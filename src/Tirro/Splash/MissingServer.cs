@@ -66,7 +66,7 @@ internal sealed class MissingServer : Behaviour
         {
             new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
             Parts.Text(
-                $"The server can't be reached.\n{reason}", "Caption 1", SplashScene.At(206, 802, 372, 52), null,
+                reason, "Caption 1", SplashScene.At(206, 802, 372, 52), null,
                 HorizontalAlignment.Center, VerticalAlignment.Top),
             Buttons.Secondary("Go on without it", GoOnAlone, SplashScene.At(206, 856, 220, Buttons.CardHeight)),
         },

@@ -20,7 +20,7 @@ public sealed class WindowPlaceTests
     [InlineData("5000 50 400 400", "483 199 400 400", false)]
     // The title was above the screen.
     [InlineData("300 -200 400 700", "300 60 400 700")]
-    public void A_window_opens_where_it_was_if_it_can_be_seen_there(string left, string found, bool hasSecond = true)
+    public void AWindowOpensWhereItWasIfItCanBeSeenThere(string left, string found, bool hasSecond = true)
     {
         var numbers = left.Split(' ').Select(int.Parse).ToArray();
         var place = WindowPlace.Fit(
@@ -30,7 +30,7 @@ public sealed class WindowPlaceTests
     }
 
     [Fact]
-    public void A_turned_window_goes_back_unless_the_user_has_sized_it_meanwhile()
+    public void ATurnedWindowGoesBackUnlessTheUserHasSizedItMeanwhile()
     {
         WindowTurn turn = new();
         var room = (1920, 1080);

@@ -16,7 +16,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void A_song_plays_from_the_exact_sample_and_ends()
+    public void ASongPlaysFromTheExactSampleAndEnds()
     {
         Assert.True(double.IsNaN(_player.Duration));
         _player.Open("https://music.example/song");
@@ -52,7 +52,7 @@ public sealed class MediaPlayerTests : StageTest
     [InlineData("file:///etc/hostname")]
     [InlineData("missing.ogg")]
     [InlineData("../outside.ogg")]
-    public void Whatever_does_not_open_says_so(string address)
+    public void WhateverDoesNotOpenSaysSo(string address)
     {
         _player.Open(address);
         Assert.Empty(_events);
@@ -61,7 +61,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void A_song_that_breaks_off_is_closed()
+    public void ASongThatBreaksOffIsClosed()
     {
         Host.Stage.OpenWebMedia = _ =>
             Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
@@ -79,7 +79,7 @@ public sealed class MediaPlayerTests : StageTest
     [Theory]
     [InlineData(0.5f)]
     [InlineData(1.5f)]
-    public void Another_rate_changes_the_speed_and_neither_pitch_nor_loudness(float rate)
+    public void AnotherRateChangesTheSpeedAndNeitherPitchNorLoudness(float rate)
     {
         const double pitch = 440;
         const double step = 2 * Math.PI * pitch / Mixer.Rate;
@@ -97,7 +97,7 @@ public sealed class MediaPlayerTests : StageTest
     }
 
     [Fact]
-    public void A_loop_goes_on_without_a_gap()
+    public void ALoopGoesOnWithoutAGap()
     {
         _player.Loop = true;
         _player.Open("https://music.example/song", plays: true);

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class MicrophoneTests : StageTest
 {
     [Fact]
-    public void It_is_open_only_while_somebody_may_and_does_listen()
+    public void ItIsOpenOnlyWhileSomebodyMayAndDoesListen()
     {
         Ear one = new(), two = new();
         var microphone = Host.Stage.Microphone;
@@ -28,7 +28,7 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void A_file_is_heard_by_all_even_if_one_fails()
+    public void AFileIsHeardByAllEvenIfOneFails()
     {
         var file = Path.Combine(Host.Folders.Data, "said.wav");
         Directory.CreateDirectory(Host.Folders.Data);
@@ -44,7 +44,7 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void It_says_why_nothing_is_heard_and_goes_on_when_it_is_back()
+    public void ItSaysWhyNothingIsHeardAndGoesOnWhenItIsBack()
     {
         var microphone = Host.Stage.Microphone;
         Ear ear = new();
@@ -79,7 +79,7 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void One_that_gives_no_sound_is_opened_anew()
+    public void OneThatGivesNoSoundIsOpenedAnew()
     {
         var microphone = Host.Stage.Microphone;
         Ear ear = new();
@@ -99,7 +99,7 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void A_clip_takes_what_is_heard_and_begins_again_when_full()
+    public void AClipTakesWhatIsHeardAndBeginsAgainWhenFull()
     {
         Assert.Null(MicrophoneClip.Start());
         Host.Stage.MicrophoneConsent.IsGiven = true;

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class SoundClipTests
 {
     [Fact]
-    public void Reading_and_writing_past_the_end_goes_on_at_the_beginning()
+    public void ReadingAndWritingPastTheEndGoesOnAtTheBeginning()
     {
         SoundClip clip = new([0, 1, 2, 3, 4, 5], channels: 2, rate: 3);
         var read = new float[8];
@@ -16,7 +16,7 @@ public sealed class SoundClipTests
     }
 
     [Fact]
-    public void A_broken_or_empty_file_is_a_clear_error()
+    public void ABrokenOrEmptyFileIsAClearError()
     {
         var wave = Wave.File([0.5f, -0.5f]);
         var strange = (byte[])wave.Clone();

@@ -16,7 +16,7 @@ public sealed class SoundSourceTests : StageTest
     private float[] Left => [.. Host.Heard!.Where((_, i) => i % 2 == 0)];
 
     [Fact]
-    public void What_is_started_in_one_frame_stays_together_over_loops_and_muting()
+    public void WhatIsStartedInOneFrameStaysTogetherOverLoopsAndMuting()
     {
         const int length = 1000;
         _source.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => s / 2)], 1, Mixer.Rate);
@@ -38,7 +38,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void Time_grows_with_every_frame_and_falls_back_only_where_a_loop_begins_again()
+    public void TimeGrowsWithEveryFrameAndFallsBackOnlyWhereALoopBeginsAgain()
     {
         _source.Clip = new SoundClip(Mixer.Rate / 4, 1, Mixer.Rate);
         _source.Loop = true;
@@ -64,7 +64,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void A_call_that_comes_early_sounds_on_its_moment()
+    public void ACallThatComesEarlySoundsOnItsMoment()
     {
         _source.Clip = new SoundClip([1, 1, 1, 1], 1, Mixer.Rate);
         _source.Play();
@@ -77,7 +77,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void A_source_pauses_goes_on_and_ends()
+    public void ASourcePausesGoesOnAndEnds()
     {
         _source.Clip = new SoundClip(Mixer.Rate / 10, 1, Mixer.Rate);
         _source.Play();
@@ -100,7 +100,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void Pulled_headphones_are_told_and_the_sound_goes_on()
+    public void PulledHeadphonesAreToldAndTheSoundGoesOn()
     {
         List<string> told = [];
         Host.Stage.SoundOutputLost += () => told.Add("lost");
@@ -113,7 +113,7 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
-    public void The_device_rests_in_a_pause_and_after_a_long_silence()
+    public void TheDeviceRestsInAPauseAndAfterALongSilence()
     {
         Assert.False(Host.IsSounding);
         _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));

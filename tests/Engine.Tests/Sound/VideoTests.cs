@@ -40,7 +40,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void Pictures_and_subtitles_follow_the_sound()
+    public void PicturesAndSubtitlesFollowTheSound()
     {
         _player.Open("https://lessons.example/one.avi?v=2");
         Host.WaitUntil(() => _events.Contains(MediaEvent.FirstPictureShown));
@@ -74,7 +74,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void A_picture_that_stays_is_decoded_once()
+    public void APictureThatStaysIsDecodedOnce()
     {
         var file = Video.File([Plain(SKColors.Red), [], [], Plain(SKColors.Blue)], 4, new short[Mixer.Rate]);
         Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new MemoryStream(file));
@@ -92,7 +92,7 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void A_damaged_video_is_refused_or_plays_what_is_left()
+    public void ADamagedVideoIsRefusedOrPlaysWhatIsLeft()
     {
         Random random = new(3);
         for (var i = 0; i < 300; i++)

@@ -15,7 +15,7 @@ public sealed class VorbisFileTests
     private static readonly byte[] Encoded = Vorbis.File([Glide, Claps]);
 
     [Fact]
-    public void Reading_goes_on_from_the_exact_frame_after_a_seek()
+    public void ReadingGoesOnFromTheExactFrameAfterASeek()
     {
         using var whole = SoundFile.Open(new MemoryStream(Encoded));
         Assert.Equal((Length, 2, Mixer.Rate), (whole.Frames, whole.Channels, whole.Rate));
@@ -40,7 +40,7 @@ public sealed class VorbisFileTests
     }
 
     [Fact]
-    public void A_file_that_was_cut_or_changed_is_refused()
+    public void AFileThatWasCutOrChangedIsRefused()
     {
         Assert.Throws<InvalidDataException>(() => SoundClip.Decode(Encoded[..^100]));
         var changed = Encoded.ToArray();

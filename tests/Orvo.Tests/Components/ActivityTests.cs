@@ -12,7 +12,7 @@ public sealed class ActivityTests : StageTest
     private string Loaded => string.Join(" ", Host.Stage.Scenes.Loaded.Select(s => s.Name).Except(["Lasting"]));
 
     [Fact]
-    public void Scenes_follow_the_activity()
+    public void ScenesFollowTheActivity()
     {
         Enlist("Stage", "Quiz", "Jam", "Other");
         Host.Stage.Scenes.Open("Other");
@@ -38,7 +38,7 @@ public sealed class ActivityTests : StageTest
     }
 
     [Fact]
-    public void After_a_scene_that_can_t_be_loaded_the_next_activity_gets_its_own()
+    public void AfterASceneThatCanTBeLoadedTheNextActivityGetsItsOwn()
     {
         Enlist("Jam");
         ModelSceneConfiguration<Activity> configuration = new();
@@ -54,7 +54,7 @@ public sealed class ActivityTests : StageTest
     }
 
     [Fact]
-    public void A_scene_sees_the_last_activity_of_its_own_kind()
+    public void ASceneSeesTheLastActivityOfItsOwnKind()
     {
         Container container = new();
         container.BindCursor<Activity?>(_activity);

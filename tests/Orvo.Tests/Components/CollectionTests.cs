@@ -9,7 +9,7 @@ public sealed class CollectionTests
     private static readonly ImmutableLinkedList<int> Three = ImmutableLinkedList<int>.Empty().Add(1).Add(2).Add(3);
 
     [Fact]
-    public void A_linked_list_begins_with_the_newest_and_never_changes()
+    public void ALinkedListBeginsWithTheNewestAndNeverChanges()
     {
         Assert.Equal([2, 1], Three.Pop());
         Assert.Equal([3, 2, 1], Three);
@@ -20,7 +20,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void The_newest_of_equal_elements_is_removed()
+    public void TheNewestOfEqualElementsIsRemoved()
     {
         var twice = Three.Add(1);
 
@@ -30,7 +30,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void Linked_lists_are_equal_by_their_elements_however_long()
+    public void LinkedListsAreEqualByTheirElementsHoweverLong()
     {
         var range = Enumerable.Range(0, 200_000);
         var (one, other) = (range.ToReverseImmutableLinkedList(), range.ToReverseImmutableLinkedList());
@@ -41,7 +41,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void A_cycle_ends_when_nothing_is_left_to_repeat()
+    public void ACycleEndsWhenNothingIsLeftToRepeat()
     {
         List<int> source = [1, 2];
         List<int> seen = [];
@@ -59,7 +59,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void Functions_read_a_collection_as_it_is_now()
+    public void FunctionsReadACollectionAsItIsNow()
     {
         Dictionary<string, int> ages = [];
         List<int> numbers = [];
@@ -74,13 +74,13 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void Groups_become_pairs() =>
+    public void GroupsBecomePairs() =>
         Assert.Equal(
             [(1, "a"), (1, "b"), (2, "cd")],
             new[] { "a", "cd", "b" }.GroupBy(static text => text.Length).ToEnumerable());
 
     [Fact]
-    public void Identifiers_are_equal_by_their_text()
+    public void IdentifiersAreEqualByTheirText()
     {
         GeneralIdentifier song = new("song/1");
         IContentIdentifier other = new OtherIdentifier("song/1");
@@ -93,7 +93,7 @@ public sealed class CollectionTests
     }
 
     [Fact]
-    public void Statistics_go_on_where_they_were_saved()
+    public void StatisticsGoOnWhereTheyWereSaved()
     {
         SimpleStatistics first = new(), second = new();
         foreach (var x in (double[])[2, 4, 4, 4])
@@ -106,6 +106,21 @@ public sealed class CollectionTests
         Assert.Equal(32 / 7.0, second.SampleVariance, 12);
         second.Reset();
         Assert.Equal((0, 0, 0), (second.Mean, second.Variance, second.SampleStdDev));
+    }
+
+    [Fact]
+    public void SequencesAreEqualByTheirElements()
+    {
+        Observable<SequenceValue<string[]>> names = new(SequenceValue.From<string[]>(["a", "b"]));
+        var changes = 0;
+        names.OnValueChanged += _ => changes++;
+        names.Value = SequenceValue.From<string[]>(["a", "b"]);
+        Assert.Equal(0, changes);
+        Assert.Equal(new SequenceValue<string[]>(["a", "b"]).GetHashCode(), names.Value.GetHashCode());
+        names.Value = SequenceValue.From<string[]>(["b", "a"]);
+        names.Value = SequenceValue.From<string[]>(["b"]);
+        Assert.Equal(2, changes);
+        Assert.Equal<EnumerableValue<int>>(new ReadOnlyListValue<int>([1, 2]), new ReadOnlyListValue<int>([1, 2]));
     }
 
     private sealed record OtherIdentifier(string IdentifierString) : ContentIdentifier

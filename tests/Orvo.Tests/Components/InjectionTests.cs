@@ -14,7 +14,7 @@ public sealed class InjectionTests : StageTest
     public InjectionTests() => _container.BindCursor(_number);
 
     [Fact]
-    public void A_component_shows_and_writes_what_its_container_has()
+    public void AComponentShowsAndWritesWhatItsContainerHas()
     {
         DiIntViewModelComponent component = new();
         List<int> shown = [];
@@ -29,7 +29,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void A_component_without_a_mutator_only_reads()
+    public void AComponentWithoutAMutatorOnlyReads()
     {
         Container container = new();
         container.BindCursor((IObservable<int>)_number);
@@ -43,7 +43,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void Cursors_are_bound_by_what_they_come_from()
+    public void CursorsAreBoundByWhatTheyComeFrom()
     {
         Container inner = new(_container);
         var squares = inner.BindFromDerivedCursorOf<int>("square");
@@ -61,7 +61,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void What_a_binding_makes_ends_with_the_lifetime()
+    public void WhatABindingMakesEndsWithTheLifetime()
     {
         DynamicDisposable lifetime = new();
         var ended = 0;
@@ -76,7 +76,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void Objects_are_shown_for_every_value_that_names_them()
+    public void ObjectsAreShownForEveryValueThatNamesThem()
     {
         SceneObject one = new("1"), odd = new("Odd"), two = new("2");
         Show(_container.Inject(new("Switch")
@@ -98,7 +98,7 @@ public sealed class InjectionTests : StageTest
     [Theory]
     [InlineData(false, "!False, =True")]
     [InlineData(true, "=False, !True, =True, !False")]
-    public void A_match_tells_only_when_it_changes(bool sendsBoth, string expected)
+    public void AMatchTellsOnlyWhenItChanges(bool sendsBoth, string expected)
     {
         List<string> told = [];
         DiValueMatchViewModelComponent<int> match = new()
@@ -117,7 +117,7 @@ public sealed class InjectionTests : StageTest
     }
 
     [Fact]
-    public void The_selected_tab_has_its_colours()
+    public void TheSelectedTabHasItsColours()
     {
         Image ground = new();
         SelectionColorView<int> tab = new()

@@ -15,7 +15,7 @@ public sealed class PathTests : StageTest
     [InlineData(1, 2, -2, 0)]
     [InlineData(0.5f, 2, -1, 1)]
     [InlineData(0, 0.2f, 0, 0.2f)]
-    public void A_clockwise_outline_grows_outwards(float extrusion, float width, float outer, float inner)
+    public void AClockwiseOutlineGrowsOutwards(float extrusion, float width, float outer, float inner)
     {
         var inside = Stroke(Square, extrusion, width);
 
@@ -26,14 +26,14 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_single_line_is_one_band()
+    public void ASingleLineIsOneBand()
     {
         Assert.Empty(Stroke([new(0, 0), new(5, 0), new(5, 0)], 0.5f, 1));
         Assert.Equal((4, 6), (_mesh.Vertices.Count, _mesh.Triangles.Count));
     }
 
     [Fact]
-    public void Nothing_to_see_is_not_drawn_but_has_an_inside()
+    public void NothingToSeeIsNotDrawnButHasAnInside()
     {
         Assert.Equal(Square, Stroke(Square, 1, 0));
         Assert.Equal(Square, Stroke(Square, 1, 1, new Colour32()));
@@ -45,7 +45,7 @@ public sealed class PathTests : StageTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Hollow_corners_stay_hollow(bool counterClockwise)
+    public void HollowCornersStayHollow(bool counterClockwise)
     {
         Path.PopulateEarCut(_mesh, counterClockwise ? Hexagon.Reverse() : Hexagon, Enumerable.Repeat(Blue, 6));
 
@@ -54,7 +54,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void What_crosses_itself_is_cut_as_far_as_it_goes()
+    public void WhatCrossesItselfIsCutAsFarAsItGoes()
     {
         List<int> triangles = [];
         Tessellate.EarCut([new(0, 0), new(2, 2), new(2, 0), new(0, 2), new(1, 5)], triangles);
@@ -62,7 +62,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_fan_opens_at_the_first_point_behind_what_was_there()
+    public void AFanOpensAtTheFirstPointBehindWhatWasThere()
     {
         _mesh.Add(default);
         Path.PopulateTriangleFan(_mesh, Hexagon.Take(4), Enumerable.Repeat(Blue, 9));
@@ -70,7 +70,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_curve_has_as_many_samples_as_it_needs()
+    public void ACurveHasAsManySamplesAsItNeeds()
     {
         Assert.Equal(3, BezierPath.CreateCubicSegments(new(0, 0), new(10, 0), new(20, 0), new(30, 0), 0.5f).Count());
         Vector2[] arc = [new(0, 0), new(0, 55), new(45, 100), new(100, 100)];
@@ -89,7 +89,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_brush_goes_on_smoothly_and_changes_its_colour()
+    public void ABrushGoesOnSmoothlyAndChangesItsColour()
     {
         BezierPathUI stroke = new()
         {
@@ -111,7 +111,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_polygon_follows_its_rectangle_and_turns_about_its_pivot()
+    public void APolygonFollowsItsRectangleAndTurnsAboutItsPivot()
     {
         PathUI path = new()
         {
@@ -132,7 +132,7 @@ public sealed class PathTests : StageTest
     }
 
     [Fact]
-    public void A_picture_covers_a_wide_shape_and_is_cut_above_and_below()
+    public void APictureCoversAWideShapeAndIsCutAboveAndBelow()
     {
         PathUI path = new() { Image = new(new(10, 10)) };
         Show(new SceneObject("Path") { At(0, 0, 100, 50), path });

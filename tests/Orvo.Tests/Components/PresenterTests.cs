@@ -10,7 +10,7 @@ public sealed class PresenterTests : StageTest
     private string Shown => string.Join(" ", _items.Children.Where(c => c.Active).Select(c => c.Name));
 
     [Fact]
-    public void Children_move_with_their_values()
+    public void ChildrenMoveWithTheirValues()
     {
         Observable<IEnumerable<string>> words = new(["a", "b", "c"]);
         Present(words, new DiEnumerablePresenter<string> { ItemTemplate = Item<string>.Build });
@@ -25,7 +25,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void A_child_that_writes_another_value_makes_way_for_its_child()
+    public void AChildThatWritesAnotherValueMakesWayForItsChild()
     {
         Observable<IEnumerable<string>> words = new(["a", "b", "a"]);
         Present(words, new DiEnumerablePresenter<string> { ItemTemplate = Item<string>.Build });
@@ -38,7 +38,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void Children_of_places_stay_and_show_other_values()
+    public void ChildrenOfPlacesStayAndShowOtherValues()
     {
         Observable<IEnumerable<string>> words = new(["a", "b"]);
         Present(words, new DiVectorPresenter<string> { ItemTemplate = Item<string>.Build });
@@ -58,7 +58,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void A_pair_without_a_value_leaves_the_map()
+    public void APairWithoutAValueLeavesTheMap()
     {
         Observable<IAssocable<string, string?>> map =
             new(new PersistentTrie<string, string?>().Assoc("C", "major").Assoc("a", "minor"));
@@ -76,7 +76,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void A_key_that_returns_gets_its_child_back()
+    public void AKeyThatReturnsGetsItsChildBack()
     {
         Observable<IEnumerable<string>> words = new(["a", "b"]);
         var changes = 0;
@@ -97,7 +97,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void Children_hear_only_when_all_are_in_their_places()
+    public void ChildrenHearOnlyWhenAllAreInTheirPlaces()
     {
         Observable<IEnumerable<string>> words = new(["a"]);
         Present(words, new DiVectorPresenter<string> { ItemTemplate = Item<string>.Build });
@@ -110,7 +110,7 @@ public sealed class PresenterTests : StageTest
     }
 
     [Fact]
-    public void Factories_come_from_the_container()
+    public void FactoriesComeFromTheContainer()
     {
         Observable<IEnumerable<string>> words = new(["a"]);
         Container container = new();

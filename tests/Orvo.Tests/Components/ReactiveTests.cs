@@ -10,7 +10,7 @@ public sealed class ReactiveTests : StageTest
     private readonly Observable<int> _b = new(10);
 
     [Fact]
-    public void An_action_runs_again_for_what_its_last_run_has_read()
+    public void AnActionRunsAgainForWhatItsLastRunHasRead()
     {
         Observable<bool> wantsBoth = new(true);
         List<int> seen = [];
@@ -30,7 +30,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void What_one_batch_changes_causes_one_run()
+    public void WhatOneBatchChangesCausesOneRun()
     {
         MutableObservable<int> a = new(1), b = new(2);
         List<int> seen = [];
@@ -44,7 +44,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void After_a_run_that_fails_the_next_change_is_heard()
+    public void AfterARunThatFailsTheNextChangeIsHeard()
     {
         List<int> seen = [];
         using var tracking = Reactive.Track(() =>
@@ -62,7 +62,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void An_action_that_changes_what_it_reads_runs_until_all_is_settled()
+    public void AnActionThatChangesWhatItReadsRunsUntilAllIsSettled()
     {
         using var tracking = Reactive.Track(() =>
         {
@@ -77,7 +77,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void An_action_that_never_settles_is_stopped()
+    public void AnActionThatNeverSettlesIsStopped()
     {
         using var tracking = Reactive.Track(() =>
         {
@@ -89,7 +89,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void An_action_may_end_its_own_tracking()
+    public void AnActionMayEndItsOwnTracking()
     {
         IDisposable? tracking = null;
         var runs = 0;
@@ -112,7 +112,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void Reads_of_an_inner_action_are_its_own()
+    public void ReadsOfAnInnerActionAreItsOwn()
     {
         List<string> runs = [];
         List<IDisposable> inner = [];
@@ -129,7 +129,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void A_computation_is_worked_out_only_for_those_who_want_it()
+    public void AComputationIsWorkedOutOnlyForThoseWhoWantIt()
     {
         var count = 0;
         var sum = Reactive.Computation(() =>
@@ -154,7 +154,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void A_computation_may_read_another()
+    public void AComputationMayReadAnother()
     {
         var sum = Reactive.Computation(() => Reactive.Live(_a) + Reactive.Live(_b));
         List<int> seen = [];
@@ -169,7 +169,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void An_event_follows_a_value()
+    public void AnEventFollowsAValue()
     {
         List<int> raised = [];
         SceneEvent<int> changed = new() { raised.Add };
@@ -182,7 +182,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void The_batch_is_applied_in_the_next_frame()
+    public void TheBatchIsAppliedInTheNextFrame()
     {
         BatchEffectMutator mutator = new() { Enabled = false };
         Show(new SceneObject("Batch") { mutator });
@@ -201,7 +201,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void A_text_of_this_device_is_an_observable()
+    public void ATextOfThisDeviceIsAnObservable()
     {
         PlayerPrefsMutableObservable name = new("name");
         List<string> heard = [];
@@ -221,7 +221,7 @@ public sealed class ReactiveTests : StageTest
     [InlineData(-7, 2, -3)]
     [InlineData(7, 0, 0)]
     [InlineData(int.MinValue, -1, int.MinValue)]
-    public void Whole_numbers_can_always_be_divided(int a, int b, int expected) =>
+    public void WholeNumbersCanAlwaysBeDivided(int a, int b, int expected) =>
         Assert.Equal(expected, new Observable<int>(a).DivideBy(new Observable<int>(b)).Value);
 
     [Theory]
@@ -229,11 +229,11 @@ public sealed class ReactiveTests : StageTest
     [InlineData(3.5, 4)]
     [InlineData(-2.5, -2)]
     [InlineData(-2147483648.5, int.MinValue)]
-    public void Halves_are_rounded_to_even(double value, int expected) =>
+    public void HalvesAreRoundedToEven(double value, int expected) =>
         Assert.Equal(expected, new Observable<double>(value).RoundToInt().Value);
 
     [Fact]
-    public void What_can_t_be_rounded_leaves_the_last_value()
+    public void WhatCanTBeRoundedLeavesTheLastValue()
     {
         Observable<double> source = new(4);
         List<int> heard = [];
@@ -248,7 +248,7 @@ public sealed class ReactiveTests : StageTest
     }
 
     [Fact]
-    public void Expressions_tell_only_of_their_own_changes()
+    public void ExpressionsTellOnlyOfTheirOwnChanges()
     {
         List<bool> heard = [];
         var isGreater = _b.GreaterThan(_a).Not();

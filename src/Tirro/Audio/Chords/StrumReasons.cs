@@ -124,8 +124,8 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
     {
         if (Math.Abs(shift) > Sunk)
             // Nobody can tell whether strings have sunk that are all held, or are held a fret too low.
-            return BentStrings.MayBeFret(shift) && !wanted.Any(open.Contains) ? new(StrumFault.Other)
-                : new(StrumFault.OutOfTune, Semitones: shift);
+            return BentStrings.MayBeFret(shift) && wanted.Zip(open).All(static s => s.First != s.Second)
+                ? new(StrumFault.Other) : new(StrumFault.OutOfTune, Semitones: shift);
         if (way.Notes.Length != wanted.Length
             || Enumerable.Range(0, open.Length).Where(i => way.Notes[i] != wanted[i]).ToArray() is not [var i]
             || way.Notes[i] != wanted[i] - 1 || tones.Away(way.Notes[i] + shift, Near) < Exact)

@@ -35,5 +35,5 @@ internal sealed class CourseShelf(EarTrainingSceneData scene)
         }
     }
 
-    internal sealed record Contents(EarCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
+    internal sealed record Contents(LearnerCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
 }

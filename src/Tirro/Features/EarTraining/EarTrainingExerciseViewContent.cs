@@ -20,7 +20,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly EarTrainingOnboarding _onboarding;
     private readonly CourseShelf _shelf;
     private readonly SceneObject _loading, _failure;
-    private EarCourse _course = new([]);
+    private LearnerCourse _course = new([]);
     private int _visits;
     private Url _address;
 

@@ -39,7 +39,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
             _calmSince = now;
         else if (now - _calmSince >= Rest)
         {
-            Begin(stage);
+            Begin();
             if (Prepare(stage.Painter))
                 stage.Stir();
             else if (now - _calmSince >= LongRest && stage.Mixer.IsSilent)
@@ -48,13 +48,11 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     }
 
     /// <summary>What other threads can do.</summary>
-    private void Begin(Stage stage)
+    private void Begin()
     {
         if (_hasBegun)
             return;
         _hasBegun = true;
-        if (stage.Host.Program.Folders is { } folders)
-            NotedMethods.Compile(folders.Cache);
         ReadChords().LogErrors();
     }
 

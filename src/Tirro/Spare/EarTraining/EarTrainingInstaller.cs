@@ -11,7 +11,7 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
     private const int Questions = 9;
 
     private readonly EarTrainingView _view;
-    private EarCourse _course = new([]);
+    private LearnerCourse _course = new([]);
     private int _sessionCount;
 
     public EarTrainingInstaller(IAssetProvider pageAssets)

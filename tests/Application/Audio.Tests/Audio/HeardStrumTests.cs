@@ -13,16 +13,19 @@ public sealed class HeardStrumTests
     [InlineData(0, 0.05)]
     [InlineData(0, 0.015)]
     [InlineData(-0.6, 0.05)]
-    public void A_right_chord_is_never_called_wrong(double sharp, double level)
+    [InlineData(-1, 0.05)]
+    public void ARightChordIsNeverCalledWrong(double sharp, double level)
     {
         foreach (var (tuning, chord, wanted) in All())
-            Assert.Equal(
-                (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
-                (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
+            // A chord that is held on all strings may be another one, a fret lower.
+            if (sharp > -1 || wanted.Zip(tuning).Any(static s => s.First == s.Second))
+                Assert.Equal(
+                    (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
+                    (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
     }
 
     [Fact]
-    public void Open_strings_are_told_from_the_chord()
+    public void OpenStringsAreToldFromTheChord()
     {
         foreach (var (tuning, chord, wanted) in All())
             Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted).Fault));
@@ -30,14 +33,15 @@ public sealed class HeardStrumTests
 
     /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
     [Fact]
-    public void A_muffled_string_is_named()
+    public void AMuffledStringIsNamed()
     {
         foreach (var (tuning, chord, wanted) in All())
             for (var i = 0; i < 4; i++)
                 if (wanted.Count(note => (wanted[i] - note) % 12 is 0 or 7) == 1)
                     Assert.Equal(
-                        (chord, new(wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i])),
-                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) with { Semitones = 0 }));
+                        (chord, wanted[i] == tuning[i] ? StrumFault.TouchedString : StrumFault.QuietString, tuning[i]),
+                        (chord, Tell(wanted, tuning, wanted, new() { Damps = [i] }) is var heard
+                            ? heard.Fault : default, heard.String));
     }
 
     /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
@@ -45,7 +49,7 @@ public sealed class HeardStrumTests
     [Theory]
     [InlineData(-0.6)]
     [InlineData(-0.8)]
-    public void A_string_that_has_moved_is_named_and_no_finger_is_blamed(double bend)
+    public void AStringThatHasMovedIsNamedAndNoFingerIsBlamed(double bend)
     {
         foreach (var (tuning, chord, wanted) in All())
             for (var i = 0; i < 4; i++)
@@ -54,7 +58,8 @@ public sealed class HeardStrumTests
                 bends[i] = bend;
                 var heard = Tell(wanted, tuning, wanted, new() { Bends = bends });
                 var isAlone = wanted.Count(note => note == wanted[i]) == 1;
-                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an overtone.
+                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
+                // overtone.
                 if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
                     Assert.Contains(heard.Fault, (StrumFault[])
                         [StrumFault.StringOutOfTune, StrumFault.LowString, StrumFault.Other]);
@@ -65,7 +70,7 @@ public sealed class HeardStrumTests
     }
 
     [Fact]
-    public void A_finger_on_the_next_string_is_sent_to_its_own()
+    public void AFingerOnTheNextStringIsSentToItsOwn()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D, Strum.Baritone })
         {
@@ -78,7 +83,7 @@ public sealed class HeardStrumTests
     [Theory]
     [InlineData("C", StrumFault.OtherG)]
     [InlineData("Am", StrumFault.NoLowG)]
-    public void A_high_G_is_no_low_one_that_is_quiet(string chord, StrumFault fault)
+    public void AHighGIsNoLowOneThatIsQuiet(string chord, StrumFault fault)
     {
         var frets = Strum.Chords.First(known => known.Name == chord).Frets;
         var heard = Tell(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
@@ -87,7 +92,7 @@ public sealed class HeardStrumTests
 
     /// <summary>Somebody talks a little louder than the learner strums.</summary>
     [Fact]
-    public void Beside_a_voice_no_right_chord_is_called_wrong()
+    public void BesideAVoiceNoRightChordIsCalledWrong()
     {
         var told = All().Where(static strum => strum.Tuning == Strum.Standard).Select((strum, seed) =>
         {
@@ -102,7 +107,7 @@ public sealed class HeardStrumTests
 
     /// <summary>They have all of its notes, and one besides.</summary>
     [Fact]
-    public void Seventh_chords_are_not_the_plain_one()
+    public void SeventhChordsAreNotThePlainOne()
     {
         foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D })
             foreach (var (plain, seventh) in
@@ -125,6 +130,7 @@ public sealed class HeardStrumTests
         return heard.Value;
     }
 
-    private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) => Noise.Pink(1.5, 0.0005).With(
-        Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
+    private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) =>
+        Noise.Pink(1.5, 0.0005).With(
+            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
 }

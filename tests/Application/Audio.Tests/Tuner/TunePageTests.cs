@@ -527,7 +527,7 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
-    public void What_the_page_wants_to_explain_does_not_follow_whoever_has_left_it()
+    public void WhatThePageWantsToExplainDoesNotFollowWhoeverHasLeftIt()
     {
         Open("home/");
         RouterSingleton.PushUrl("tune/");

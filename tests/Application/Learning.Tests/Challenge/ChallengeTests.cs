@@ -11,7 +11,7 @@ public sealed class ChallengeTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Full_chests_are_opened_one_after_the_other_or_all_at_once(bool isInAHurry)
+    public void FullChestsAreOpenedOneAfterTheOtherOrAllAtOnce(bool isInAHurry)
     {
         Open("challenge/");
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
@@ -38,7 +38,7 @@ public sealed class ChallengeTests : ApplicationTest
 
     /// <summary>Nobody knows how long a learner looks at it.</summary>
     [Fact]
-    public void What_an_opened_chest_celebrates_with_comes_to_rest()
+    public void WhatAnOpenedChestCelebratesWithComesToRest()
     {
         Open("challenge/");
         CoreModelLocator.CoreModel.DailyChallengeDataCursor()
@@ -67,7 +67,7 @@ public sealed class ChallengeTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_has_opened_the_chests_needs_no_news_of_them()
+    public void WhoeverHasOpenedTheChestsNeedsNoNewsOfThem()
     {
         Open("challenge/");
         Fill(0);
@@ -98,7 +98,7 @@ public sealed class ChallengeTests : ApplicationTest
     [InlineData(0, 2)]
     [InlineData(18, 1)]
     [InlineData(19, 0)]
-    public void Nobody_is_asked_for_more_lessons_than_are_left(int modules, int most)
+    public void NobodyIsAskedForMoreLessonsThanAreLeft(int modules, int most)
     {
         Open("home/", model => model with
         {
@@ -123,7 +123,7 @@ public sealed class ChallengeTests : ApplicationTest
     }
 
     [Fact]
-    public void Every_way_to_a_task_leads_somewhere()
+    public void EveryWayToATaskLeadsSomewhere()
     {
         Open("challenge/");
         foreach (var type in Enum.GetValues<ChallengeType>())
@@ -141,7 +141,7 @@ public sealed class ChallengeTests : ApplicationTest
     [InlineData(0, "C,C,C,C,C,C")]
     [InlineData(2, "C,Am,C,Am,C,Am")]
     [InlineData(3, "Am,F,C7,Am,F,C7")]
-    public void Nobody_is_sent_to_practise_chords_that_they_have_not_met(int modules, string chords)
+    public void NobodyIsSentToPractiseChordsThatTheyHaveNotMet(int modules, string chords)
     {
         Open("challenge/", model => model with
         {

@@ -29,7 +29,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_module_that_was_finished_before_the_program_was_closed_is_celebrated_and_the_next_one_offered()
+    public void AModuleThatWasFinishedBeforeTheProgramWasClosedIsCelebratedAndTheNextOneOffered()
     {
         Open("home/", static model => model with
         {
@@ -43,7 +43,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_has_begun_further_on_goes_on_there()
+    public void WhoeverHasBegunFurtherOnGoesOnThere()
     {
         Open("home/", static model => model with
         {
@@ -61,7 +61,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
+    public void ASongThatIsNoFavouriteAnyMoreStaysUntilTheOtherListWasSeen()
     {
         Open("home/");
         // The last of the cards above.
@@ -89,7 +89,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_page_can_be_given_another_document()
+    public void ThePageCanBeGivenAnotherDocument()
     {
         Open("home/");
         Host.WaitFor("Home continue");
@@ -101,7 +101,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_task_that_is_done_counts_for_the_day()
+    public void ATaskThatIsDoneCountsForTheDay()
     {
         Open("practicepage/", static model => model with
         {
@@ -120,7 +120,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void Levels_are_shown_when_their_rules_have_come()
+    public void LevelsAreShownWhenTheirRulesHaveCome()
     {
         TaskCompletionSource<HttpResponseMessage?> answer = new();
         var others = Cloud.Web.Interference!;
@@ -147,7 +147,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_streak_of_years_stands_on_one_line()
+    public void AStreakOfYearsStandsOnOneLine()
     {
         Open("home/");
         var today = Host.Time.GetUtcNow().UtcDateTime;
@@ -164,7 +164,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void An_open_page_follows_whether_streaks_are_shown()
+    public void AnOpenPageFollowsWhetherStreaksAreShown()
     {
         Open("home/");
         Host.WaitFor("flame");
@@ -174,7 +174,7 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
-    public void An_offer_that_was_sent_away_stays_away()
+    public void AnOfferThatWasSentAwayStaysAway()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",
             """{ "visible": true, "campaignId": "spring", "title": "Songs of spring", "link": "play/" }"""));

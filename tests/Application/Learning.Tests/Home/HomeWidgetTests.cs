@@ -10,7 +10,7 @@ namespace Learning.Tests;
 public sealed class HomeWidgetTests : ApplicationTest
 {
     [Fact]
-    public void Rings_count_up_from_what_was_seen_last()
+    public void RingsCountUpFromWhatWasSeenLast()
     {
         Open("settings/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -48,7 +48,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     }
 
     [Fact]
-    public void The_songs_of_a_day_stay_the_same_and_each_day_brings_others_that_the_learner_can_play()
+    public void TheSongsOfADayStayTheSameAndEachDayBringsOthersThatTheLearnerCanPlay()
     {
         // All that there are.
         Cloud.Web.Interference = null;
@@ -93,7 +93,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(900, 600)]
-    public void The_tasks_of_a_day_are_never_higher_than_wide(int width, int height)
+    public void TheTasksOfADayAreNeverHigherThanWide(int width, int height)
     {
         Host.Resize(width, height);
         Open("home/");

@@ -19,7 +19,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void Levels_rise_without_a_trace_in_what_was_done()
+    public void LevelsRiseWithoutATraceInWhatWasDone()
     {
         ProgressionMetaDebug.Show();
         Host.Step(60);
@@ -34,7 +34,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void A_banner_that_was_sent_off_between_two_gains_comes_back_whole()
+    public void ABannerThatWasSentOffBetweenTwoGainsComesBackWhole()
     {
         ProgressionMetaDebug.ChordCompletionTest();
         Host.Step(5);
@@ -50,7 +50,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_wants_it_reads_a_few_words_at_a_milestone()
+    public void WhoeverWantsItReadsAFewWordsAtAMilestone()
     {
         ProgressionManager.Instance!.SetUseFullPageToasts(true);
         ProgressionMetaDebug.ChordCompletionTest();
@@ -61,7 +61,7 @@ public sealed class DeveloperTests : ApplicationTest
     }
 
     [Fact]
-    public void A_day_of_practice_is_done_at_once_and_undone()
+    public void ADayOfPracticeIsDoneAtOnceAndUndone()
     {
         DailyTester.Show();
         Host.Step(60);

@@ -11,7 +11,7 @@ public sealed class DiplomaTests : ApplicationTest
     private static readonly Diploma Basics = Diploma.All[0];
 
     [Fact]
-    public void A_learner_gets_the_diploma_of_a_finished_unit()
+    public void ALearnerGetsTheDiplomaOfAFinishedUnit()
     {
         OpenDiploma();
         Assert.Null(Host.Stage.Scenes.Find(Basics.Checkboxes[0]));
@@ -48,7 +48,7 @@ public sealed class DiplomaTests : ApplicationTest
 
     /// <summary>As by a link that has lost its end.</summary>
     [Fact]
-    public void A_diploma_that_there_is_not_leads_to_all_of_them()
+    public void ADiplomaThatThereIsNotLeadsToAllOfThem()
     {
         Open("home/");
         RouterSingleton.PushUrl("diploma/");
@@ -63,7 +63,7 @@ public sealed class DiplomaTests : ApplicationTest
     [Theory]
     [InlineData("Noa Lind", true)]
     [InlineData("Wolfeschlegelsteinhausenbergerdorff de la Peña y Gutiérrez", false)]
-    public void A_name_fits_on_the_paper(string name, bool isLarge)
+    public void ANameFitsOnThePaper(string name, bool isLarge)
     {
         var label = DiplomaA4.SetupA4Diploma(Basics, name, "").Find("Name")?.Get<TextLabel>();
         Assert.Equal(name, label?.Text);
@@ -73,7 +73,7 @@ public sealed class DiplomaTests : ApplicationTest
 
     /// <summary>The cloud asks for it beside the frames.</summary>
     [Fact]
-    public void A_certificate_is_printed_for_the_mail()
+    public void ACertificateIsPrintedForTheMail()
     {
         Open();
         var printing = Task.Run(static () => DiplomaA4.Print(new Certificate("basics", "Noa Lind", "March 2, 2025")));
@@ -81,7 +81,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void Stars_that_wait_are_taken_on_the_page_of_progress()
+    public void StarsThatWaitAreTakenOnThePageOfProgress()
     {
         Open("profile/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -106,7 +106,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void Stars_that_are_taken_one_after_the_other_are_all_counted()
+    public void StarsThatAreTakenOneAfterTheOtherAreAllCounted()
     {
         Open("profile/", static model => model with
         {
@@ -127,7 +127,7 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
-    public void A_diploma_that_is_not_earned_leads_to_the_next_lesson_and_its_page_tells_what_is_missing()
+    public void ADiplomaThatIsNotEarnedLeadsToTheNextLessonAndItsPageTellsWhatIsMissing()
     {
         Open("profile/", static model => model with
         {

@@ -8,7 +8,7 @@ public sealed class LearnPageTests : ApplicationTest
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
     [Fact]
-    public void A_beginner_completes_the_first_module_and_goes_on_with_the_next()
+    public void ABeginnerCompletesTheFirstModuleAndGoesOnWithTheNext()
     {
         Open("learn/");
         Host.Step(30);
@@ -31,7 +31,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_opens_before_the_eyes_of_whoever_has_completed_the_one_before()
+    public void ALessonOpensBeforeTheEyesOfWhoeverHasCompletedTheOneBefore()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -45,7 +45,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_course_has_a_dot_until_it_is_opened()
+    public void ACourseHasADotUntilItIsOpened()
     {
         const string Dot = "New content/New";
         Open("learn/", static model => model with
@@ -68,7 +68,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_way_finds_its_cards_and_its_dots_can_be_pressed()
+    public void TheWayFindsItsCardsAndItsDotsCanBePressed()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -93,7 +93,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Cards_are_whole_again_after_a_page_was_left_at_once()
+    public void CardsAreWholeAgainAfterAPageWasLeftAtOnce()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
@@ -108,7 +108,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Nobody_goes_back_to_a_module_of_another_ukulele()
+    public void NobodyGoesBackToAModuleOfAnotherUkulele()
     {
         Open("learn/");
         RouterSingleton.PushUrl("learn/module_1_1.json");
@@ -121,7 +121,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Nobody_is_told_of_a_wait_that_is_over_at_once()
+    public void NobodyIsToldOfAWaitThatIsOverAtOnce()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
@@ -135,7 +135,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_skips_the_tuner_of_a_lesson_goes_on_with_the_next_one()
+    public void WhoeverSkipsTheTunerOfALessonGoesOnWithTheNextOne()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("learn/module_1_1.json", static model => model with
@@ -158,7 +158,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_path_begins_where_the_learner_is()
+    public void ThePathBeginsWhereTheLearnerIs()
     {
         Open("learn/", static model => model with
         {
@@ -171,7 +171,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_out_of_order_leaves_the_learner_where_they_are()
+    public void ALessonOutOfOrderLeavesTheLearnerWhereTheyAre()
     {
         Open("learn/module_3_9.json?day=9&collection=module_3_9");
         Host.WaitFor("LearnCard");
@@ -199,7 +199,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_completed_the_baritone_path_goes_on_with_the_standard_one()
+    public void WhoeverCompletedTheBaritonePathGoesOnWithTheStandardOne()
     {
         Open("learn/", static model => model with
         {
@@ -218,7 +218,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_completes_a_path_sees_it_and_not_the_courses_that_they_saw_last()
+    public void WhoeverCompletesAPathSeesItAndNotTheCoursesThatTheySawLast()
     {
         Open("learn/");
         Host.Click("Courses");
@@ -233,7 +233,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_baritone_gets_the_chord_videos_for_its_own_strings()
+    public void ABaritoneGetsTheChordVideosForItsOwnStrings()
     {
         Open("learn/chords.json?breadcrumbs=practicepage/chords", static model => model with
         {
@@ -246,7 +246,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Nothing_of_another_module_is_seen_where_there_is_none()
+    public void NothingOfAnotherModuleIsSeenWhereThereIsNone()
     {
         Open("learn/module_1_1.json");
         Host.WaitFor("LearnCard");
@@ -267,7 +267,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
+    public void AModuleThatDoesNotComeSaysSoAndThePathKeepsItsPlace()
     {
         Open("learn/");
         Host.WaitFor("LearnCard_Module");
@@ -289,7 +289,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Another_ukulele_has_another_path()
+    public void AnotherUkuleleHasAnotherPath()
     {
         Open("learn/");
         Host.Step(60);
@@ -321,7 +321,7 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_page_of_200_lessons_keeps_few_cards()
+    public void APageOf200LessonsKeepsFewCards()
     {
         var steps = Enumerable.Range(1, 200).Select(static i =>
             JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray();

@@ -14,7 +14,7 @@ public sealed class LessonTuningTests : ApplicationTest
     [Theory]
     [InlineData("Tune to G C E A", TuningType.Standard, "tune/?navigate_back=True")]
     [InlineData("Stay in D", TuningType.D, Module)]
-    public void Whoever_has_tuned_to_D_hears_once_that_the_lessons_have_not(
+    public void WhoeverHasTunedToDHearsOnceThatTheLessonsHaveNot(
         string answer, TuningType tuning, string place)
     {
         Open(Module, static learner => learner with { InstrumentDefinitionData = new(TuningType.D) });
@@ -31,7 +31,7 @@ public sealed class LessonTuningTests : ApplicationTest
     }
 
     [Fact]
-    public void Low_G_has_the_shapes_of_the_films()
+    public void LowGHasTheShapesOfTheFilms()
     {
         Open(Module, static learner => learner with { InstrumentDefinitionData = new(TuningType.LowG) });
         Host.Step(60);

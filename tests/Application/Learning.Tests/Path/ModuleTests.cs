@@ -34,7 +34,7 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
-    public void The_last_lesson_completes_the_module_once_and_leads_on()
+    public void TheLastLessonCompletesTheModuleOnceAndLeadsOn()
     {
         Begin(completed: 6);
         Show(Document);
@@ -51,7 +51,7 @@ public sealed class ModuleTests : ApplicationTest
     [InlineData("nowhere")]
     [InlineData("3")]
     [InlineData("99")]
-    public void A_module_is_celebrated_whatever_its_page_asks_for(string picture)
+    public void AModuleIsCelebratedWhateverItsPageAsksFor(string picture)
     {
         Begin(completed: 6);
         var page = Document;
@@ -66,7 +66,7 @@ public sealed class ModuleTests : ApplicationTest
     [Theory]
     [InlineData(5, true)]
     [InlineData(0, false)]
-    public void A_module_with_an_open_or_unknown_lesson_is_not_completed(int completed, bool isKnown)
+    public void AModuleWithAnOpenOrUnknownLessonIsNotCompleted(int completed, bool isKnown)
     {
         Begin(completed);
         var page = Document;

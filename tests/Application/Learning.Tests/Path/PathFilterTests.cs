@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class PathFilterTests : ApplicationTest
 {
     [Fact]
-    public void Each_module_knows_the_one_before_it_also_within_a_card()
+    public void EachModuleKnowsTheOneBeforeItAlsoWithinACard()
     {
         Open();
         const string modules = """
@@ -28,7 +28,7 @@ public sealed class PathFilterTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_has_skipped_modules_finds_them_open()
+    public void WhoeverHasSkippedModulesFindsThemOpen()
     {
         Open("learn/", static model => model with
         {
@@ -45,7 +45,7 @@ public sealed class PathFilterTests : ApplicationTest
 
     /// <summary>Two parts at each end, three for the first card, and one for the other.</summary>
     [Fact]
-    public void Cards_may_say_how_much_of_the_ground_is_theirs()
+    public void CardsMaySayHowMuchOfTheGroundIsTheirs()
     {
         Open();
         var page = JsonNode.Parse(

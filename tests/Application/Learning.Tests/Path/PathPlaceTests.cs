@@ -5,7 +5,7 @@ public sealed class PathPlaceTests : ApplicationTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
-    public void The_way_back_from_a_module_leads_to_the_same_place(int width, int height)
+    public void TheWayBackFromAModuleLeadsToTheSamePlace(int width, int height)
     {
         Host.Resize(width, height);
         Open("learn/");

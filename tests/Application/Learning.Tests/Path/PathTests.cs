@@ -11,7 +11,7 @@ public sealed class PathTests : ApplicationTest
         Host.Stage.Scenes.FindAll<PageView>().MaxBy(static view => view.Entry.Depth)?.Entry.Title;
 
     [Fact]
-    public void A_lesson_leads_to_its_page_and_back()
+    public void ALessonLeadsToItsPageAndBack()
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
@@ -38,7 +38,7 @@ public sealed class PathTests : ApplicationTest
     [InlineData("1,2", 3)]
     [InlineData("1,2,3", 4)]
     [InlineData("1,2,3,4,5,6", 0)]
-    public void The_next_lesson_is_the_first_on_the_page_that_is_not_done(string done, int next)
+    public void TheNextLessonIsTheFirstOnThePageThatIsNotDone(string done, int next)
     {
         Open("home/", model => model with
         {
@@ -52,7 +52,7 @@ public sealed class PathTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_that_was_opened_as_a_lesson_is_new_nowhere()
+    public void ASongThatWasOpenedAsALessonIsNewNowhere()
     {
         Open();
         Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);

@@ -40,7 +40,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Days_in_a_row_go_on_over_midnight_and_end_after_a_day_without()
+    public void DaysInARowGoOnOverMidnightAndEndAfterADayWithout()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         Begin();
@@ -65,7 +65,7 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_a_song_has_brought_is_shown_once_and_only_after_the_song(bool byLink)
+    public void WhatASongHasBroughtIsShownOnceAndOnlyAfterTheSong(bool byLink)
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         AudioRouting.IsWearingHeadphones = true;
@@ -96,7 +96,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void What_yesterday_has_brought_is_no_news_on_the_chests_of_today()
+    public void WhatYesterdayHasBroughtIsNoNewsOnTheChestsOfToday()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 59, 45, TimeSpan.Zero);
         Begin();
@@ -114,7 +114,7 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_is_in_a_full_chest_is_the_learners_after_midnight_too_but_once(bool isOpening)
+    public void WhatIsInAFullChestIsTheLearnersAfterMidnightTooButOnce(bool isOpening)
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         Begin();
@@ -142,7 +142,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_leaves_the_program_open_over_night_is_wished_a_good_morning()
+    public void WhoeverLeavesTheProgramOpenOverNightIsWishedAGoodMorning()
     {
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         Open("home/");
@@ -154,7 +154,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Five_rewards_at_once_are_put_away_within_two_seconds()
+    public void FiveRewardsAtOnceArePutAwayWithinTwoSeconds()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         AudioRouting.IsWearingHeadphones = true;
@@ -197,7 +197,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Three_modules_open_the_daily_practice_and_its_tasks_are_done_by_their_address()
+    public void ThreeModulesOpenTheDailyPracticeAndItsTasksAreDoneByTheirAddress()
     {
         Begin();
         Assert.True(Practice.Locked);
@@ -224,7 +224,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_skips_modules_practises_what_they_know_already()
+    public void WhoeverSkipsModulesPractisesWhatTheyKnowAlready()
     {
         Begin();
         Assert.True(Practice.Locked);
@@ -237,7 +237,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Each_instrument_practises_what_its_own_path_has_taught()
+    public void EachInstrumentPractisesWhatItsOwnPathHasTaught()
     {
         Begin();
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
@@ -263,7 +263,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_logs_in_gets_the_tasks_of_today()
+    public void WhoeverLogsInGetsTheTasksOfToday()
     {
         Begin();
         var yesterday = Host.Stage.Clock.LocalNow.DateTime.AddDays(-1);
@@ -283,7 +283,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_logs_in_with_another_instrument_finds_the_practice_that_they_had_today()
+    public void WhoeverLogsInWithAnotherInstrumentFindsThePracticeThatTheyHadToday()
     {
         Begin();
         PracticeSession today = new(Host.Stage.Clock.LocalNow.DateTime, [new()], default, false, false);
@@ -300,7 +300,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void A_chord_that_is_practised_again_comes_alone_before_its_changes()
+    public void AChordThatIsPractisedAgainComesAloneBeforeItsChanges()
     {
         PracticeSession session = new()
         {
@@ -310,7 +310,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Lessons_that_cannot_be_read_leave_a_day_without_practice_and_say_so()
+    public void LessonsThatCannotBeReadLeaveADayWithoutPracticeAndSaySo()
     {
         Begin();
         PracticeSessionsManager.Instance!.LoadPracticeSessionData(JsonNode.Parse("""
@@ -328,7 +328,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Time_counts_while_the_learner_is_there()
+    public void TimeCountsWhileTheLearnerIsThere()
     {
         Begin();
         Ask(ChallengeType.SpendTimeLearning);
@@ -352,7 +352,7 @@ public sealed class DailyTests : ApplicationTest
         Assert.True(Model.DailyChallengeData.IsCompleted);
     }
     [Fact]
-    public void Time_of_a_pause_does_not_count()
+    public void TimeOfAPauseDoesNotCount()
     {
         Begin();
         Ask(ChallengeType.SpendTimeStrumming);
@@ -381,7 +381,7 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
-    public void Who_practises_over_midnight_goes_on_in_the_new_day()
+    public void WhoPractisesOverMidnightGoesOnInTheNewDay()
     {
         Begin();
         var tracker = ActivityTimeTracker.Instance!;
@@ -399,7 +399,7 @@ public sealed class DailyTests : ApplicationTest
     [Theory]
     [InlineData(1)]
     [InlineData(100)]
-    public void A_full_chest_is_seen_getting_its_last_step(int steps)
+    public void AFullChestIsSeenGettingItsLastStep(int steps)
     {
         Begin();
         Ask(ChallengeType.PlaySongs);

@@ -7,7 +7,7 @@ public sealed class EndScreenTests : ApplicationTest
     [Theory]
     [InlineData("Continue", "home/")]
     [InlineData("Play it again", "settings/")]
-    public void An_activity_is_done_however_its_last_popup_is_closed(string answer, string place)
+    public void AnActivityIsDoneHoweverItsLastPopupIsClosed(string answer, string place)
     {
         Open("settings/");
         List<string> told = [];
@@ -24,7 +24,7 @@ public sealed class EndScreenTests : ApplicationTest
     }
 
     [Fact]
-    public void It_goes_with_its_page_and_leads_nobody_away_from_the_next()
+    public void ItGoesWithItsPageAndLeadsNobodyAwayFromTheNext()
     {
         Open("settings/");
         List<string> told = [];

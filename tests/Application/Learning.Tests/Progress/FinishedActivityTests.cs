@@ -33,7 +33,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_of_the_path_is_played_and_counted()
+    public void ASongOfThePathIsPlayedAndCounted()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Begin();
@@ -68,7 +68,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void Each_activity_counts_once_and_the_first_of_a_day_is_the_first_of_that_day()
+    public void EachActivityCountsOnceAndTheFirstOfADayIsTheFirstOfThatDay()
     {
         Host.Time.Start = new(2026, 3, 3, 23, 50, 0, TimeSpan.Zero);
         Begin();
@@ -86,7 +86,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void The_goal_of_a_day_is_told_as_it_is_reached_and_never_again_that_day()
+    public void TheGoalOfADayIsToldAsItIsReachedAndNeverAgainThatDay()
     {
         // A Saturday, so that the next day begins another week.
         Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
@@ -111,7 +111,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     [Theory]
     [InlineData(1, true)]
     [InlineData(2, false)]
-    public void What_waits_until_the_songs_are_over_is_told_only_if_it_is_still_true(int songs, bool isTold)
+    public void WhatWaitsUntilTheSongsAreOverIsToldOnlyIfItIsStillTrue(int songs, bool isTold)
     {
         Begin();
         for (var song = 0; song < songs; song++)
@@ -128,7 +128,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void The_streak_of_whoever_logs_in_is_no_news()
+    public void TheStreakOfWhoeverLogsInIsNoNews()
     {
         Begin();
         var newcomer = Model;
@@ -148,7 +148,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void What_one_learner_has_earned_is_not_told_to_the_next()
+    public void WhatOneLearnerHasEarnedIsNotToldToTheNext()
     {
         Begin();
         Host.StepUntil(static () => Model.ProgressionData.SelectedTasksPerDay > 0);
@@ -169,7 +169,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     [Theory]
     [InlineData(5, 0)]
     [InlineData(20, 1)]
-    public void Whoever_comes_back_after_weeks_is_greeted(int daysAway, int greetings)
+    public void WhoeverComesBackAfterWeeksIsGreeted(int daysAway, int greetings)
     {
         Open();
         Progression.Progress(new()
@@ -181,7 +181,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_done_again_is_recorded_only_as_a_lesson()
+    public void ALessonDoneAgainIsRecordedOnlyAsALesson()
     {
         Begin();
         const string quiz = "lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3";
@@ -192,7 +192,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_of_the_path_played_again_is_a_song_but_no_next_lesson()
+    public void ASongOfThePathPlayedAgainIsASongButNoNextLesson()
     {
         Begin();
         Complete(SongLesson);
@@ -210,7 +210,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     [InlineData("lesson/1-1?collection=module_1_1&lesson_number=1&module_number=1", RoutineVideoLesson)]
     [InlineData("lesson/2-1?collection=module_1_2&lesson_number=1&module_number=2", ChordVideoLesson)]
     [InlineData("lesson/4-1?collection=module_2_4&lesson_number=1&module_number=4", StrumVideoLesson)]
-    public void A_video_of_the_path_counts_as_what_it_teaches(string address, ProgressionSubtype subtype)
+    public void AVideoOfThePathCountsAsWhatItTeaches(string address, ProgressionSubtype subtype)
     {
         Begin();
         Complete(address);
@@ -218,7 +218,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_in_tuning_leaves_the_quick_tuning_of_the_day_to_be_done()
+    public void ALessonInTuningLeavesTheQuickTuningOfTheDayToBeDone()
     {
         Begin();
         Complete("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
@@ -229,7 +229,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
-    public void A_film_counts_only_as_part_of_a_collection()
+    public void AFilmCountsOnlyAsPartOfACollection()
     {
         Begin();
         Complete("video/1");

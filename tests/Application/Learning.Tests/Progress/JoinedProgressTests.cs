@@ -7,7 +7,7 @@ namespace Learning.Tests;
 public sealed class JoinedProgressTests : ApplicationTest
 {
     [Fact]
-    public void What_two_devices_did_apart_counts_together()
+    public void WhatTwoDevicesDidApartCountsTogether()
     {
         Open();
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null

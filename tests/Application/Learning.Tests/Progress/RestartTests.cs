@@ -12,7 +12,7 @@ public sealed class RestartTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void What_has_been_learned_is_there_after_a_restart()
+    public void WhatHasBeenLearnedIsThereAfterARestart()
     {
         var before = Play(static host =>
         {
@@ -41,7 +41,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_closes_the_program_at_the_praise_for_a_lesson_has_done_it()
+    public void WhoeverClosesTheProgramAtThePraiseForALessonHasDoneIt()
     {
         const string lesson = "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1";
         Play(static host =>
@@ -55,7 +55,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void A_week_is_celebrated_once_however_often_the_program_is_started_meanwhile()
+    public void AWeekIsCelebratedOnceHoweverOftenTheProgramIsStartedMeanwhile()
     {
         Play(static host =>
         {
@@ -83,7 +83,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void A_day_that_two_devices_have_begun_has_three_chests()
+    public void ADayThatTwoDevicesHaveBegunHasThreeChests()
     {
         Play(static host =>
         {
@@ -102,7 +102,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void A_song_played_out_of_a_playlist_stays_played()
+    public void ASongPlayedOutOfAPlaylistStaysPlayed()
     {
         Play(static host =>
         {
@@ -131,7 +131,7 @@ public sealed class RestartTests : IDisposable
     [Theory]
     [InlineData(true, 64)]
     [InlineData(false, 45)]
-    public void Time_spent_until_the_window_closes_counts_and_most_of_it_if_the_program_is_cut_off(
+    public void TimeSpentUntilTheWindowClosesCountsAndMostOfItIfTheProgramIsCutOff(
         bool isClosed, int least)
     {
         Play(host =>

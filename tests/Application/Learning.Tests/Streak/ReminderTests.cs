@@ -11,7 +11,7 @@ public sealed class ReminderTests : ApplicationTest
     [InlineData("2026-12-23T10:00", 3, "23, 30")]
     [InlineData("2026-12-23T19:00", 3, "30")]
     [InlineData("2026-12-23T10:00", 6, "26, 2")]
-    public void A_chosen_day_comes_this_week_and_next(string now, int day, string dates)
+    public void AChosenDayComesThisWeekAndNext(string now, int day, string dates)
     {
         var days = Enumerable.Range(0, 7).Select(index => index == day).ToArray();
         Assert.Equal(dates, string.Join(", ", PracticeReminders
@@ -19,7 +19,7 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
-    public void The_learner_is_called_while_the_window_is_minimised_but_not_for_what_is_over()
+    public void TheLearnerIsCalledWhileTheWindowIsMinimisedButNotForWhatIsOver()
     {
         DateTimeOffset six = new(2026, 12, 23, 18, 0, 0, TimeSpan.Zero);
         // Opening takes as many frames as it takes.
@@ -47,7 +47,7 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
-    public void The_system_calls_where_it_takes_the_job_and_then_the_program_is_silent()
+    public void TheSystemCallsWhereItTakesTheJobAndThenTheProgramIsSilent()
     {
         Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);
         Host.Job = "";

@@ -13,7 +13,7 @@ public sealed class StreakPageTests : ApplicationTest
     // Four weeks from Sunday to Saturday.
     [InlineData("2026-02-01", "2026-02-01", 35)]
     [InlineData("2025-01-01", "2024-12-29", 35)]
-    public void A_month_is_shown_in_whole_weeks(string month, string first, int days)
+    public void AMonthIsShownInWholeWeeks(string month, string first, int days)
     {
         var shown = CalendarHandler.GetCurrentMonthCalendarDaysWithOverflow(DateTime.Parse(month)).ToArray();
         Assert.Equal((DateTime.Parse(first), days), (shown[0], shown.Length));
@@ -21,7 +21,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void The_calendar_goes_back_to_the_first_day()
+    public void TheCalendarGoesBackToTheFirstDay()
     {
         Open("streak/");
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
@@ -38,7 +38,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_new_week_is_celebrated_once_the_goal_of_the_day_is_reached()
+    public void ANewWeekIsCelebratedOnceTheGoalOfTheDayIsReached()
     {
         Open("home/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
@@ -61,7 +61,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void What_was_celebrated_on_another_device_is_no_news()
+    public void WhatWasCelebratedOnAnotherDeviceIsNoNews()
     {
         Open("home/");
         ProgressionSubtype[] done =
@@ -84,7 +84,7 @@ public sealed class StreakPageTests : ApplicationTest
     };
 
     [Theory, MemberData(nameof(Popups), DisableDiscoveryEnumeration = true)]
-    public void Anybody_may_celebrate_unless_streaks_are_hidden(Action celebrate, string answer)
+    public void AnybodyMayCelebrateUnlessStreaksAreHidden(Action celebrate, string answer)
     {
         Open("home/");
         HideStreaksExperiment.Instance!.StreaksEnabled = false;
@@ -101,7 +101,7 @@ public sealed class StreakPageTests : ApplicationTest
     [InlineData(892, 412)]
     [InlineData(1366, 768)]
     [InlineData(500, 620)]
-    public void What_was_chosen_can_be_saved_in_any_window(int width, int height)
+    public void WhatWasChosenCanBeSavedInAnyWindow(int width, int height)
     {
         Open("streak/goal/");
         Host.Resize(width, height);
@@ -114,7 +114,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void A_goal_counts_once_it_is_saved()
+    public void AGoalCountsOnceItIsSaved()
     {
         Open("streak/goal/");
         Host.Click("Keen");
@@ -132,7 +132,7 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
-    public void Reminders_are_kept_for_the_chosen_days()
+    public void RemindersAreKeptForTheChosenDays()
     {
         Open("settings/");
         Host.Click("Practice reminders");

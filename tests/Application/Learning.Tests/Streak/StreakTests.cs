@@ -27,7 +27,7 @@ public sealed class StreakTests : StageTest
     [InlineData("2025-01-02", 1, "2024-12-30", "2025-01-01")]
     // Last year's week of the same number is another week.
     [InlineData("2024-05-22", 1, "2024-05-20", "2023-05-17")]
-    public void Weeks_in_a_row(string today, int streak, params string[] played)
+    public void WeeksInARow(string today, int streak, params string[] played)
     {
         Host.Time.Start = DateTimeOffset.Parse(today + "T12:00Z", CultureInfo.InvariantCulture);
         Assert.Equal(streak, Progression.GetConsecutiveWeeks(Record(played.Select(At))));
@@ -39,7 +39,7 @@ public sealed class StreakTests : StageTest
     [InlineData("America/New_York", "2024-05-15T23:00Z", 2)]
     // The day on which the clocks go forward has 23 hours.
     [InlineData("Europe/Berlin", "2024-03-31T21:59Z", 1)]
-    public void A_day_is_the_learners_own(string zone, string now, int today)
+    public void ADayIsTheLearnersOwn(string zone, string now, int today)
     {
         Host.Time.Zone = TimeZoneInfo.FindSystemTimeZoneById(zone);
         Host.Time.Start = DateTimeOffset.Parse(now, CultureInfo.InvariantCulture);
@@ -49,7 +49,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void Days_follow_the_record_and_the_learner()
+    public void DaysFollowTheRecordAndTheLearner()
     {
         Host.Time.Start = DateTimeOffset.Parse("2024-05-15T12:00Z", CultureInfo.InvariantCulture);
         var events = Record([At("2024-05-15T09:00Z"), At("2024-05-15T10:00Z")]);
@@ -61,7 +61,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void A_rule_without_experience_ends_the_way_up()
+    public void ARuleWithoutExperienceEndsTheWayUp()
     {
         ProgressionScaling broken = new(ProgressionCategory.Chords, 50, 0, 100, 1);
         Assert.Equal(2, broken.ProcessXp(1, 500, out _));
@@ -71,7 +71,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void Words_for_what_only_later_versions_know_keep_nobody_from_levels()
+    public void WordsForWhatOnlyLaterVersionsKnowKeepNobodyFromLevels()
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
             """
@@ -81,7 +81,7 @@ public sealed class StreakTests : StageTest
     }
 
     [Fact]
-    public void Nothing_is_earned_for_the_level_that_follows_from_the_others()
+    public void NothingIsEarnedForTheLevelThatFollowsFromTheOthers()
     {
         var rules = ProgressionMetaData.Read(JsonNode.Parse(
             """{"scaling": {"ukulele_level": {}}, "categories": {"ukulele_level": {"lesson": {}}}}"""));

@@ -20,7 +20,7 @@ public sealed class SupportTests : ApplicationTest
     }
 
     [Fact]
-    public void Whose_work_is_in_it_can_be_read()
+    public void WhoseWorkIsInItCanBeRead()
     {
         Open();
         AboutPopup.Show();

@@ -51,7 +51,7 @@ public sealed class ChordHintTests : ApplicationTest
     [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
     [InlineData("nothing", "Take your time. Not heard? Strum a little nearer.")]
-    public void A_chord_that_is_not_accepted_says_why_and_lets_the_learner_on(string way, string words)
+    public void AChordThatIsNotAcceptedSaysWhyAndLetsTheLearnerOn(string way, string words)
     {
         OpenPage($"practice/chord/1-5?chords={(way == "A muffled" ? "G7" : "C")},C");
         Hand hand = new()
@@ -87,7 +87,7 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Fact]
-    public void Whoever_still_plays_the_last_chord_hears_which_it_is_and_a_voice_is_no_chord()
+    public void WhoeverStillPlaysTheLastChordHearsWhichItIsAndAVoiceIsNoChord()
     {
         OpenPage("practice/chord/2-2?chords=Am,C");
         var first = Words;
@@ -101,7 +101,7 @@ public sealed class ChordHintTests : ApplicationTest
 
     /// <summary>Strings that have sunk by less than half a semitone.</summary>
     [Fact]
-    public void Chords_that_count_out_of_tune_lead_to_the_tuner_as_well()
+    public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()
     {
         OpenPage("practice/chord/2-2?chords=C,C");
         Strum([67, 60, 64, 72], new() { Sharp = -0.4 });
@@ -113,7 +113,7 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Fact]
-    public void The_first_practice_of_a_day_asks_once_whether_it_is_in_tune()
+    public void TheFirstPracticeOfADayAsksOnceWhetherItIsInTune()
     {
         OpenPage("practice/chord/1-5?chords=C,C");
         Assert.Equal("Is your ukulele in tune today?", Words);
@@ -128,7 +128,7 @@ public sealed class ChordHintTests : ApplicationTest
     [Theory]
     [InlineData("video")]
     [InlineData("Tune")]
-    public void Whoever_comes_back_from_help_goes_on_where_they_were(string help)
+    public void WhoeverComesBackFromHelpGoesOnWhereTheyWere(string help)
     {
         OpenPage("practice/chord/2-2?chords=C,C&chords=C,C,C");
         for (var i = 0; i < 3; i++)
@@ -159,7 +159,7 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Fact]
-    public void A_minute_goes_on_after_a_video()
+    public void AMinuteGoesOnAfterAVideo()
     {
         OpenPage("practice/chordminute/2-4?chords=C,Am");
         Host.Click("Start");

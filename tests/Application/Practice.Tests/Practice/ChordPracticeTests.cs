@@ -57,7 +57,7 @@ public sealed class ChordPracticeTests : ApplicationTest
     [InlineData(412, 892)]
     [InlineData(600, 1000)]
     [InlineData(360, 640)]
-    public void The_way_to_begin_a_minute_lies_below_its_chords(int width, int height)
+    public void TheWayToBeginAMinuteLiesBelowItsChords(int width, int height)
     {
         OpenPage("practice/chordminute/?chords=C,G7");
         Host.Resize(width, height);
@@ -67,7 +67,7 @@ public sealed class ChordPracticeTests : ApplicationTest
 
     /// <summary>As a stranger may send it.</summary>
     [Fact]
-    public void A_link_with_thousands_of_chords_opens_with_its_first()
+    public void ALinkWithThousandsOfChordsOpensWithItsFirst()
     {
         var many = string.Join(',', Enumerable.Repeat("F", 6000));
         var groups = ChordPracticeView.ParseChordList(Url.Parse($"practice/chord/m1?chords=C,Am&chords={many}"));

@@ -6,7 +6,7 @@ namespace Practice.Tests;
 public sealed class PracticePageTests : ApplicationTest
 {
     [Fact]
-    public void What_was_learned_stands_in_sections_to_be_done_again()
+    public void WhatWasLearnedStandsInSectionsToBeDoneAgain()
     {
         Open("practicepage/");
         Host.WaitFor("Locked quiz");
@@ -34,7 +34,7 @@ public sealed class PracticePageTests : ApplicationTest
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void No_day_asks_for_a_quiz_before_three_chords_are_known(int modules)
+    public void NoDayAsksForAQuizBeforeThreeChordsAreKnown(int modules)
     {
         Open("practicepage/", model => model with
         {

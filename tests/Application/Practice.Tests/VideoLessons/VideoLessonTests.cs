@@ -49,7 +49,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_counts_once_most_of_it_was_seen_and_leads_to_the_next()
+    public void ALessonCountsOnceMostOfItWasSeenAndLeadsToTheNext()
     {
         OpenLesson();
         Play();
@@ -71,7 +71,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_lesson_can_be_watched_again()
+    public void ALessonCanBeWatchedAgain()
     {
         OpenLesson();
         Play();
@@ -89,7 +89,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void The_last_video_is_not_seen_before_another_one()
+    public void TheLastVideoIsNotSeenBeforeAnotherOne()
     {
         OpenLesson();
         Assert.Equal("Meet A minor", Content.Value.Current.Text);
@@ -101,7 +101,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void It_counts_too_if_the_learner_goes_back_by_key()
+    public void ItCountsTooIfTheLearnerGoesBackByKey()
     {
         OpenLesson();
         Play();
@@ -114,7 +114,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void It_counts_too_if_the_program_is_closed_then()
+    public void ItCountsTooIfTheProgramIsClosedThen()
     {
         OpenLesson();
         Play();
@@ -125,7 +125,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void The_last_video_of_a_module_leads_to_the_lesson_after_it()
+    public void TheLastVideoOfAModuleLeadsToTheLessonAfterIt()
     {
         OpenLesson(First.Replace("p=1", "p=2"));
         Host.Click("Next lesson");
@@ -134,7 +134,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void On_a_wide_screen_the_controls_make_room_for_the_video()
+    public void OnAWideScreenTheControlsMakeRoomForTheVideo()
     {
         OpenLesson();
         Play();
@@ -169,7 +169,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_button_fills_the_screen_and_whoever_leaves_gets_the_window_back()
+    public void AButtonFillsTheScreenAndWhoeverLeavesGetsTheWindowBack()
     {
         OpenLesson();
         Host.Click("Turn");
@@ -191,7 +191,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void Words_fade_in_a_box_of_their_own_size()
+    public void WordsFadeInABoxOfTheirOwnSize()
     {
         OpenLesson();
         var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
@@ -206,7 +206,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void Subtitles_stay_off_once_the_learner_wants_none()
+    public void SubtitlesStayOffOnceTheLearnerWantsNone()
     {
         OpenLesson();
         Play();
@@ -226,7 +226,7 @@ public sealed class VideoLessonTests : ApplicationTest
     [InlineData("video/lesson/nowhere.json?p=1")]
     [InlineData("video/vimeo/nowhere.avi")]
     [InlineData("video/vimeo/..%2Fsongs")]
-    public void What_is_missing_is_said_and_leads_back(string address)
+    public void WhatIsMissingIsSaidAndLeadsBack(string address)
     {
         Open(address);
         Host.WaitUntil(() => Content.Object.Find("Failure") is { Active: true });
@@ -238,7 +238,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
-    public void A_song_shows_its_chords_as_videos_and_those_without_as_diagrams()
+    public void ASongShowsItsChordsAsVideosAndThoseWithoutAsDiagrams()
     {
         Open("video/?id=101");
         Host.WaitUntil(() => Player.CanPlay);

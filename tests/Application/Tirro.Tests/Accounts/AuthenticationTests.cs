@@ -5,7 +5,7 @@ using Tirro.Accounts;
 
 namespace Tirro.Tests;
 
-public sealed class AuthenticationTests : DevicesTest
+public sealed class AuthenticationTests : LaunchedDevicesTest
 {
     private const string Address = "ann@example.org";
     private const string Password = "four strings";

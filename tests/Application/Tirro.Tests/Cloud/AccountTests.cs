@@ -5,7 +5,7 @@ using Tirro.Shell;
 
 namespace Tirro.Tests;
 
-public sealed class AccountTests : DevicesTest
+public sealed class AccountTests : LaunchedDevicesTest
 {
     private sealed class Named(string username, string password) : IUsernamePasswordCredentials
     {

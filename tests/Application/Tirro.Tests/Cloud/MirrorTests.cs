@@ -6,7 +6,7 @@ namespace Tirro.Tests;
 
 using Orvo.Core;
 
-public sealed class MirrorTests : DevicesTest
+public sealed class MirrorTests : LaunchedDevicesTest
 {
     public enum Mood
     {

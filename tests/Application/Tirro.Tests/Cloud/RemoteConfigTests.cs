@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
-public sealed class RemoteConfigTests : DevicesTest
+public sealed class RemoteConfigTests : LaunchedDevicesTest
 {
     [Fact]
     public void AChangeReachesTheRunningApplicationAndAFaultyListenerStopsNothing()

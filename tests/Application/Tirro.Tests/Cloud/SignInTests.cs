@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests;
 
-public sealed class SignInTests : DevicesTest
+public sealed class SignInTests : LaunchedDevicesTest
 {
     private sealed record Reminder(string Title) : ISchedulerTask
     {

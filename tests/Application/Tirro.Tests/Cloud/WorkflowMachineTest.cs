@@ -9,7 +9,7 @@ using Promise = Orvo.Core.Promise;
 namespace Tirro.Tests;
 
 /// <summary>The machine on a device, whose doings are written down.</summary>
-public abstract class WorkflowMachineTest : DevicesTest
+public abstract class WorkflowMachineTest : LaunchedDevicesTest
 {
     private Cloud? _device;
 

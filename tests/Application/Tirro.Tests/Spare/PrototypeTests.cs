@@ -14,7 +14,7 @@ public sealed class PrototypeTests : CloudTest
     private string? Uid => Cloud.Accounts.CurrentUser?.Uid;
 
     [Fact]
-    public void A_new_player_gets_an_account_and_a_name()
+    public void ANewPlayerGetsAnAccountAndAName()
     {
         Begin(new GamerAccountService());
         Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
@@ -25,7 +25,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void A_known_player_goes_on_and_another_game_changes_nothing()
+    public void AKnownPlayerGoesOnAndAnotherGameChangesNothing()
     {
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         var before = Uid;
@@ -38,7 +38,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void Each_pause_is_longer_until_it_works()
+    public void EachPauseIsLongerUntilItWorks()
     {
         var tries = 0;
         Cloud.Interference = call => call == "SignInAnonymouslyAsync" && ++tries <= 5
@@ -53,7 +53,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void Credentials_that_are_refused_make_way_for_an_anonymous_account()
+    public void CredentialsThatAreRefusedMakeWayForAnAnonymousAccount()
     {
         Begin(new Platform(new EmailCredentials("mira", "")));
         Host.StepUntil(() => Name.Length > 0);
@@ -64,7 +64,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void An_anonymous_player_is_linked_to_what_the_platform_knows()
+    public void AnAnonymousPlayerIsLinkedToWhatThePlatformKnows()
     {
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         var before = Uid;
@@ -75,7 +75,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void Whoever_leaves_is_nobody()
+    public void WhoeverLeavesIsNobody()
     {
         GamerAccountService accounts = new();
         Begin(accounts);
@@ -93,7 +93,7 @@ public sealed class PrototypeTests : CloudTest
     }
 
     [Fact]
-    public void A_scene_that_only_reports_signs_nobody_in()
+    public void ASceneThatOnlyReportsSignsNobodyIn()
     {
         Show(new SceneObject("Reports") { new CoreLiteAnalytics { Cloud = Cloud } });
         MvpAnalytics.TrackContentImpression("Chord Drill", "s3", "Warm up");
@@ -113,7 +113,7 @@ public sealed class PrototypeTests : CloudTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_game_brings_its_own_cloud_which_may_leave_no_trace(bool persists)
+    public void AGameBringsItsOwnCloudWhichMayLeaveNoTrace(bool persists)
     {
         Show(new SceneObject("Game")
         {

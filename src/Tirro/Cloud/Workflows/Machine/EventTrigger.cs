@@ -1,4 +1,4 @@
-using System.Collections.Immutable;
+using System.Collections.ObjectModel;
 using System.Text.RegularExpressions;
 using System.Web;
 
@@ -30,7 +30,7 @@ public sealed partial record EventTrigger
     public string EventName { get; } = "";
 
     /// <summary>Parameters that the event must have, with their values; none where any event will do.</summary>
-    public IReadOnlyDictionary<string, string> Dimensions { get; } = ImmutableDictionary<string, string>.Empty;
+    public IReadOnlyDictionary<string, string> Dimensions { get; } = ReadOnlyDictionary<string, string>.Empty;
 
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
         parameters.TryGetValue(dimension.Key, out var value) && value is not null &&

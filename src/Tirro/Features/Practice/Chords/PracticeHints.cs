@@ -60,7 +60,8 @@ internal sealed class PracticeHints
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
-        StrumFault.StringOutOfTune when strum.String > 0 => $"The {NameOf(strum.String)} string has moved. Tune it first?",
+        StrumFault.StringOutOfTune when strum.String > 0 =>
+            $"The {NameOf(strum.String)} string has moved. Tune it first?",
         StrumFault.StringOutOfTune => "One string has moved. Tune it first?",
         StrumFault.OpenStrings when strum.String == 0 => "That sounds like open strings. Press the dots.",
         StrumFault.OpenStrings or StrumFault.OpenString =>

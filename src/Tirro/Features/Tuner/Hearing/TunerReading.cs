@@ -234,8 +234,8 @@ internal sealed class TunerReading(
             advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 
-    /// <summary>The string may be right as it is, and only the choice wrong: a low and a high G are an octave apart, and
-    /// large ukuleles are lower in all of their strings.</summary>
+    /// <summary>The string may be right as it is, and only the choice wrong: a low and a high G are an octave apart,
+    /// and large ukuleles are lower in all of their strings.</summary>
     private TuningType? TuningWith(int index, float pitch, TuningType chosen)
     {
         TuningType[] others = chosen switch

@@ -38,7 +38,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     public TunePageViewContent()
     {
         _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
-        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value, tuning => SceneData.TunerDefinition(tuning));
+        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value,
+            tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
         _ways = new(OnSkipTuneLesson);
         _helpButton = Buttons.Icon(

@@ -40,7 +40,7 @@ public sealed class CardPageTests : StageTest
     [Theory]
     [InlineData(412, 892)]
     [InlineData(892, 412)]
-    public void Whoever_comes_back_finds_the_same_place(int width, int height)
+    public void WhoeverComesBackFindsTheSamePlace(int width, int height)
     {
         Host.Resize(width, height);
         Open(Document("path", 200));
@@ -54,7 +54,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void Others_hear_of_another_page_while_the_last_one_still_stands()
+    public void OthersHearOfAnotherPageWhileTheLastOneStillStands()
     {
         List<int> cards = [];
         _browser.OnWillRenderNewPage.AddListener(() => cards.Add(View.Content.Object.Children.Count));
@@ -65,7 +65,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void A_turned_window_shows_the_same_card()
+    public void ATurnedWindowShowsTheSameCard()
     {
         Open(Document("path", 200));
         View.Content.Position = new(0, 100 * 140 - 30);
@@ -80,7 +80,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void A_page_that_was_pulled_and_let_go_stays_at_its_top_in_another_window()
+    public void APageThatWasPulledAndLetGoStaysAtItsTopInAnotherWindow()
     {
         Open(Document("path", 200));
         View.Content.Position = new(0, 0.0001f);
@@ -90,7 +90,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void Words_have_room_for_their_lines_when_the_window_changes()
+    public void WordsHaveRoomForTheirLinesWhenTheWindowChanges()
     {
         var page = Document("path", 1);
         page["content"] = JsonNode.Array(
@@ -113,7 +113,7 @@ public sealed class CardPageTests : StageTest
     [InlineData("""{ "version_until": "1.9.9" }""", true)]
     [InlineData("""{ "locale": "DE" }""", false)]
     [InlineData("""{ "content": [{ "version": "2.0" }] }""", true)]
-    public void Cards_may_be_for_other_versions_and_countries(string item, bool isShown)
+    public void CardsMayBeForOtherVersionsAndCountries(string item, bool isShown)
     {
         var page = JsonNode.Object(("content", JsonNode.Array(JsonNode.Parse(item), JsonNode.Object())));
         var shown = ContentConditions.ApplyContentFilters(page)["content"];
@@ -122,7 +122,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void A_page_may_begin_with_one_of_its_cards()
+    public void APageMayBeginWithOneOfItsCards()
     {
         var page = Document("path", 200);
         page["scroll_to_top"] = true;
@@ -133,7 +133,7 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
-    public void A_page_has_its_own_colour_or_picture()
+    public void APageHasItsOwnColourOrPicture()
     {
         var page = Document("path", 2);
         page["background_color"] = "coral/100";

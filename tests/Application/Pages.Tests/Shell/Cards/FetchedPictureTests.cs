@@ -12,7 +12,7 @@ public sealed class FetchedPictureTests : StageTest
     public FetchedPictureTests() => Show(new SceneObject("Card") { _card, _image });
 
     [Fact]
-    public void A_slow_picture_never_takes_the_place_of_a_later_one()
+    public void ASlowPictureNeverTakesThePlaceOfALaterOne()
     {
         var (slow, later) = (new Promise<Sprite>(), new Promise<Sprite>());
         _card.FetchImage(_image, slow);
@@ -28,7 +28,7 @@ public sealed class FetchedPictureTests : StageTest
     }
 
     [Fact]
-    public void One_that_is_there_already_has_its_colours_at_once()
+    public void OneThatIsThereAlreadyHasItsColoursAtOnce()
     {
         Promise<Sprite> known = new();
         known.Resolve(Picture());

@@ -5,7 +5,7 @@ using Ostra.Cloud.Firebase;
 namespace Tirro.Tests;
 
 /// <summary>Several devices on one cloud; the services run on the one that was launched last.</summary>
-public abstract class DevicesTest : StageTest
+public abstract class LaunchedDevicesTest : StageTest
 {
     private readonly List<Cloud> _devices = [];
 

@@ -3,7 +3,7 @@ using Tirro.EarTraining;
 
 namespace Learning.Tests;
 
-public sealed class EarCourseTests : StageTest
+public sealed class LearnerCourseTests : StageTest
 {
     [Theory]
     [InlineData(20, 3, 3, 0.3)]
@@ -18,7 +18,7 @@ public sealed class EarCourseTests : StageTest
     [Fact]
     public void ATopicWaitsForTheOnesBeforeIt()
     {
-        EarCourse course = new([Topic("A", 20, 10, 10), Topic("B", 20, 10, 4), Topic("C", 20, 0, 0)]);
+        LearnerCourse course = new([Topic("A", 20, 10, 10), Topic("B", 20, 10, 4), Topic("C", 20, 0, 0)]);
         Assert.Equal(2.5f, course.Level);
         Assert.Equal([-1, -1, 3], Enumerable.Range(0, 3).Select(course.LockedUntil));
         for (var i = 0; i < 20; i++)
@@ -31,7 +31,7 @@ public sealed class EarCourseTests : StageTest
 
     [Fact]
     public void ASessionWithoutQuestionsIsNoError() =>
-        Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
+        Assert.Empty(new LearnerCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
 
     /// <summary>A row loses the places that are shown when it is read, and gets them back.</summary>
     [Fact]

@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 using Card = Flashcard<EarTrainingChallenge>;
 
 /// <summary>The course as one learner has it: how well each topic is known, and what to ask next.</summary>
-internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
+internal sealed class LearnerCourse(IReadOnlyList<DocumentTopic> topics)
 {
     /// <summary>How much a bad rate of answers counts against chance when cards are drawn.</summary>
     private const int RateWeight = 300, ChanceWeight = 100;

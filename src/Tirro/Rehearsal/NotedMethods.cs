@@ -1,15 +1,16 @@
 using System.Runtime;
 
-namespace Tirro.Shell;
+namespace Tirro;
 
-/// <summary>What the runtime has to compile for pages. It does so on a thread of its own before a page wants
-/// it.</summary>
+/// <summary>What the runtime has to make ready or to compile for a start and for the pages after it. It does so on a
+/// thread of its own before the main one wants it.</summary>
 internal static class NotedMethods
 {
     private const string Name = "pages";
 
     /// <summary>Those that came with the program, or, without any, those of the last visit: the runtime writes them
-    /// into this folder. For once in a run.</summary>
+    /// into this folder. For once in a run, for it writes thousands of small pieces when others take their
+    /// place.</summary>
     public static void Compile(string folder)
     {
         try
@@ -20,7 +21,7 @@ internal static class NotedMethods
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Pages] Methods to compile can't be kept: {error.Message}");
+            Log.Warning($"[Start] Methods to compile can't be kept: {error.Message}");
         }
 
         Begin(folder);

@@ -1,0 +1,114 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+/// <summary>A device's folder may be copied, or taken back to what it was, and a server's as well.</summary>
+public sealed class CopiedDeviceTests : DevicesTest
+{
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    private string Server => Path.Combine(Folder, "server");
+
+    [Fact]
+    public async Task WhatIsDoneAfterABackupCameBackIsNotTakenForWhatWasDoneBefore()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        Close(cloud);
+        Copy("a", "backup");
+        await Write("a", "before", 40);
+        Directory.Delete(Path.Combine(Folder, "a"), recursive: true);
+        Copy("backup", "a");
+        await Write("a", "after", 40);
+        Assert.Equal((40, 40), (await Count("a", "before"), await Count("a", "after")));
+    }
+
+    [Fact]
+    public async Task OneOfTwoCopiesRepeatsNothingThatItHasDoneWhateverTheOtherDoes()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Write("a", "before", 1);
+        Close(cloud);
+        Copy("a", "b");
+        var (a, b) = (Open("a"), Open("b"));
+        // The server does it, but its answer is lost.
+        await Until(() => a.IsConnected && b.IsConnected);
+        using (Backend.CloudFile locked = new(Path.Combine(Server, "cloud.db")))
+        {
+            locked.Run("BEGIN IMMEDIATE");
+            a.Records.LogEvent("song_play");
+            await Task.Delay(50);
+            a.IsOffline = true;
+            await Until(() => !a.IsConnected);
+        }
+
+        for (var i = 0; i < 200; i++)
+            await Own(b, $"b/{i}").SetValueAsync(i);
+        a.IsOffline = false;
+        await Until(() => a.IsConnected);
+        await a.SettleAsync();
+        Assert.Single(await a.Records.ReadAsync(10));
+    }
+
+    [Fact]
+    public async Task WhatWasDoneWithoutANetworkArrivesAlsoIfTheServerWasAnotherOneForAWhile()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        cloud.IsOffline = true;
+        _ = Own(cloud, "stars").SetValueAsync(7);
+        Close(cloud);
+        Directory.Move(Server, Server + ".right");
+        cloud = Open("a");
+        await Until(() => cloud.Accounts.CurrentUser is null);
+        await cloud.SettleAsync();
+        Close(cloud);
+        Directory.Delete(Server, recursive: true);
+        Directory.Move(Server + ".right", Server);
+        cloud = Open("a");
+        await cloud.SettleAsync();
+        Assert.Equal(7L, (await Own(cloud, "stars").GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task WhoeverMayNotWriteSomethingIsToldSo()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        await Fails(
+            CloudError.PermissionDenied, b.Database.Root.Child(NodePath.Join(Own(a, "x").Path)).SetValueAsync(1));
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Server);
+
+    private static DatabaseReference Own(Cloud cloud, string path) =>
+        cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/{path}");
+
+    private async Task Write(string device, string name, int count)
+    {
+        var cloud = Open(device);
+        for (var i = 0; i < count; i++)
+            await Own(cloud, $"{name}/n{i}").SetValueAsync(i);
+        Close(cloud);
+    }
+
+    private async Task<int> Count(string device, string name)
+    {
+        var cloud = Open(device);
+        var found = (await Own(cloud, name).GetValueAsync()).Children.Count();
+        Close(cloud);
+        return found;
+    }
+
+    private void Copy(string from, string to)
+    {
+        from = Path.Combine(Folder, from);
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(Folder, to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+}
