@@ -54,7 +54,8 @@ internal static class BentStrings
             return new(StrumFault.None);
         // Of two strings with the same note nobody can tell which one it is.
         int[] held = [.. wanted.Where((note, i) => note != open[i])];
-        if (off.All(i => MayBeFret(bends[i]) && held.Contains(wanted[i])))
+        if (off.All(i => MayBeFret(bends[i])
+                && off.Count(other => wanted[other] == wanted[i]) <= held.Count(wanted[i].Equals)))
             return off is [var low] && wanted[low] == open[low] + 1 && IsAlone(low)
                 ? new(StrumFault.OpenString, open[low]) : new(StrumFault.Other);
         return off is [var only]

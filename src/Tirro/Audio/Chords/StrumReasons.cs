@@ -92,9 +92,9 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
 
         int[] With(int at, int note) => [.. wanted.Select((old, i) => i == at ? note : old)];
 
-        // Where the other chord has an overtone of its strings, it may be the wanted one with a quiet string.
-        bool IsHidden(int[] notes) => notes.Where((note, i) => note != wanted[i])
-            .All(note => notes.Any(below => note - below is 12 or 19 or 24));
+        // Where another string has the note as well, or as an overtone, it may be the wanted chord with a quiet string.
+        bool IsHidden(int[] notes) => notes.Where((note, i) => note != wanted[i]).All(note =>
+            notes.Count(note.Equals) > 1 || notes.Any(below => note - below is 12 or 19 or 24));
     }
 
     /// <summary>Semitones to where ukuleles have their G string that differ in nothing else.</summary>
@@ -108,7 +108,7 @@ internal sealed class StrumReasons(int[] open, int[] wanted, (string Chord, int[
     /// <summary>What speaks against it.</summary>
     private static float Cost(Way way, StrumTones tones, float shift)
     {
-        var cost = way.Unlikely + 0.5f * Math.Abs(MathF.Round(shift));
+        var cost = way.Unlikely + 0.35f * Math.Abs(MathF.Round(shift));
         var explained = 0u;
         foreach (var note in way.Notes)
         {
