@@ -80,7 +80,12 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     public bool TakesDrag(int axis) => axis == Axis;
 
-    public void Drag(PointerEvent pointer) => Follow(pointer);
+    /// <summary>A finger that has stopped the list around the slider does not hold it.</summary>
+    public void Drag(PointerEvent pointer)
+    {
+        if (IsHeld)
+            Follow(pointer);
+    }
 
     public override bool KeyPressed(KeyPress key)
     {

@@ -46,6 +46,8 @@ public sealed partial class HeadlessHost
     /// <summary>What the desktop has shown.</summary>
     public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
 
+    public bool CanNotify { get; set; } = true;
+
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
     /// <summary>When and how the system starts the program by itself; none if it takes no jobs.</summary>

@@ -195,7 +195,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
-        var fingering = await configuration.ReadChords(Value.UkuleleTuning);
+        var tuning = Value.UkuleleTuning;
+        var fingering = await configuration.ReadChords(tuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
@@ -219,8 +220,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         return (
             new(content, fingering, streams, attributes.Chords)
             {
-                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? "")), Playlist = playlist,
-                PlaceInPlaylist = place,
+                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning),
+                Playlist = playlist, PlaceInPlaylist = place,
             },
             new(song.Artist, song.Title));
     }

@@ -97,7 +97,9 @@ internal sealed class ChordPracticeItem
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
-    public void SetShowVideoButton() => ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
+    /// <summary>The lessons may be there before the chords.</summary>
+    public void SetShowVideoButton() =>
+        ShowVideoButton?.Active = _chords.Count > 0 && GetChordActivityNode(CurrentChord).Exists;
 
     private static JsonNode GetChordActivityNode(string chord)
     {

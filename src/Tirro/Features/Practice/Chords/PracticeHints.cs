@@ -72,8 +72,8 @@ internal sealed class PracticeHints
         StrumFault.QuietString =>
             $"The {NameOf(strum.String)} string is still quiet. Press close to the metal bar.",
         StrumFault.TouchedString => $"The {NameOf(strum.String)} string is still quiet. Does a finger touch it?",
-        StrumFault.OtherG => TunerAdvice.AskForG(strum.String),
-        StrumFault.NoLowG => "No low G heard. Does a finger touch it, or is it a thin string?",
+        StrumFault.OtherG => TunerAdvice.AskForG(strum.String) + ".",
+        StrumFault.NoLowG => "No low G heard. Is it muffled, or a thin string?",
         StrumFault.Noise => "It's loud in here. Strum a little nearer.",
         StrumFault.OtherChord => $"That sounds like {ChordNames.Printed(strum.Chord ?? "")}.",
         _ => "Not this chord yet. Look at the dots once more.",
