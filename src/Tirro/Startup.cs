@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
@@ -18,6 +19,7 @@ public static class Startup
     /// <summary>Beside the window, which takes as long. The learner's progress is on its way then.</summary>
     public static Cloud OpenCloud(CloudOptions options)
     {
+        Task.Run(PrepareRecords).LogErrors();
         Cloud cloud = new(options);
         FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ProfileSync.Years);
         return cloud;
@@ -71,6 +73,13 @@ public static class Startup
             foreach (var feature in features)
                 feature.AddServices?.Invoke();
         }
+    }
+
+    /// <summary>The first one of a kind takes longest, and the main thread would wait for it.</summary>
+    private static void PrepareRecords()
+    {
+        foreach (var record in new object[] { new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor() })
+            JsonRecord.FromJson(JsonRecord.ToJson(record), record.GetType());
     }
 
     /// <summary>For what happens before the services are there.</summary>

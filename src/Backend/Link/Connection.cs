@@ -37,7 +37,8 @@ internal sealed class Connection : ILink
     /// <summary>Whether that is a server and no file.</summary>
     public static bool IsAddress(string place, out Uri server)
     {
-        if (!Uri.TryCreate(place, UriKind.Absolute, out server!) || !server.Scheme.StartsWith(Uri.UriSchemeHttp))
+        if (!Uri.TryCreate(place, UriKind.Absolute, out server!)
+            || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
             return false;
         // Passwords and progress go this way.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
