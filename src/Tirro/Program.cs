@@ -71,10 +71,14 @@ void Run()
     if (claim is null)
         return;
     // The window takes longest, so the rest begins beside it.
-    var opening = Task.Run(() => Startup.OpenCloud(new(place, folders.Data)
+    var opening = Task.Run(() =>
     {
-        ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
-    }));
+        RunningCopy.Unlock(folders.Data);
+        return Startup.OpenCloud(new(place, folders.Data)
+        {
+            ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
+        });
+    });
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
@@ -90,6 +94,7 @@ void Run()
     host.Draw();
     if (options.IsTimed)
         StartTimes.Note("splash");
+    Startup.Prepare(host.Stage);
     // It closes last, for the pages write as they end.
     using var cloud = opening.GetAwaiter().GetResult();
     if (options.IsTimed)

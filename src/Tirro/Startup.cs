@@ -29,6 +29,7 @@ public static class Startup
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
         ShowSplash(stage, splash);
+        Prepare(stage);
         Begin(stage, cloud, splash);
     }
 
@@ -39,10 +40,8 @@ public static class Startup
         stage.Scenes.Open(SplashIndex);
     }
 
-    /// <summary>Everything that has to be there before the main scene, in this order; then the splash loads
-    /// that.</summary>
-    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
-    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    /// <summary>What needs no cloud, which may still be on its way.</summary>
+    public static void Prepare(Stage stage)
     {
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, on: false);
@@ -50,12 +49,19 @@ public static class Startup
         _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
-        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
+        stage.Scenes.Lasting.Add(BuildSystem());
+    }
+
+    /// <summary>Everything else that has to be there before the main scene, in this order; then the splash loads
+    /// that.</summary>
+    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    {
+        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
         SetupDirectLogging(cloud);
-        stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
         stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
