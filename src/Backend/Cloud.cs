@@ -17,6 +17,7 @@ public sealed class Cloud : IDisposable
     private readonly FormerCloud? _former;
     private readonly string _secret;
     private readonly TaskCompletionSource _firstTry = new();
+    private readonly TaskCompletionSource<string> _outdated = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private long _lastId;
     private volatile bool _isOffline;
 
@@ -71,6 +72,10 @@ public sealed class Cloud : IDisposable
 
     /// <summary>Why the server can't be reached. None while it can, and before that is known.</summary>
     public string? Trouble => IsConnected ? null : (_link as Connection)?.Trouble;
+
+    /// <summary>Completes once it turns out that this program or the server is too old for the other, and tells which.
+    /// Until that one is updated, what is done here waits.</summary>
+    public Task<string> Outdated => _outdated.Task;
 
     /// <summary>This installation's own random id.</summary>
     public string Device { get; }
@@ -175,6 +180,8 @@ public sealed class Cloud : IDisposable
 
         Web.Close();
     }
+
+    internal void FindOutdated(string which) => _outdated.TrySetResult(which);
 
     internal void Post(Action raise) => _events.Post(raise);
 

@@ -4,28 +4,35 @@ using System.Threading.Channels;
 namespace CloudServer;
 
 /// <summary>One connected device. Its calls reach the cloud in order; answers and news go back as they come.</summary>
-internal sealed class DeviceConnection
+internal sealed class DeviceConnection : IDisposable
 {
     /// <summary>Whoever doesn't take what is sent is better off with a new connection.</summary>
     private const int MostFrames = 10_000;
 
-    /// <summary>Of large messages whose end has not come yet.</summary>
-    private static readonly Shares Arriving = new(32 << 20);
+    /// <summary>Answers that the device hasn't taken yet. Whoever takes none can't ask for ever more.</summary>
+    private const int MostUnsent = 8;
+
+    /// <summary>Bytes that are sent at once: even a slow line should take them soon.</summary>
+    private const int Part = 32 << 10;
 
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
-    private readonly Shares _shares;
+    private readonly CallShares _shares;
+    private readonly HeldMemory _memory;
+    private readonly Held _arriving;
+    private readonly Held _leaving;
+    private readonly SemaphoreSlim _sent = new(0);
+    private int _unsent;
 
-    /// <summary>What is to be sent, and the room that it takes until then.</summary>
-    private readonly Channel<(Func<byte[]> Frame, IDisposable? Room)> _outgoing =
-        Channel.CreateBounded<(Func<byte[]>, IDisposable?)>(
-            new BoundedChannelOptions(MostFrames) { SingleReader = true });
+    private readonly Channel<Outgoing> _outgoing = Channel.CreateBounded<Outgoing>(
+        new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
-    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, Shares shares)
+    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, CallShares shares, HeldMemory memory)
     {
-        (_socket, _cloud, _caller, _shares) = (socket, cloud, caller, shares);
-        caller.Told += (what, data) => Send(() => Frame.OfNews(what, data));
+        (_socket, _cloud, _caller, _shares, _memory) = (socket, cloud, caller, shares, memory);
+        (_arriving, _leaving) = (memory.Begin(caller.Address, socket.Abort), memory.Begin(caller.Address, socket.Abort));
+        caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
 
     /// <summary>Until the device goes or the cloud ends.</summary>
@@ -38,10 +45,7 @@ internal sealed class DeviceConnection
         var length = 0;
         try
         {
-            SocketReader reader = new(
-                _socket, Frame.LargestCall,
-                async bytes => share = await _shares.TakeAsync(_caller.Address, length = bytes, end),
-                () => Arriving.TakeAsync(_caller.Address, Frame.LargestCall, end));
+            SocketReader reader = new(_socket, Frame.LargestCall, EnterAsync, GrowAsync, Arrive);
             while (await reader.ReadAsync(end) is { } frame)
             {
                 CallData call = new(
@@ -65,25 +69,48 @@ internal sealed class DeviceConnection
             _socket.Abort();
             await sending;
         }
+
+        async Task<IShare> GrowAsync()
+        {
+            _arriving.GoOn();
+            return await _memory.Arriving.TakeAsync(_caller.Address, Frame.LargestCall, end);
+        }
+
+        async Task EnterAsync(int bytes)
+        {
+            // The device has said all that it had to.
+            _arriving.GoOn();
+            length = bytes;
+            while (Volatile.Read(ref _unsent) >= MostUnsent)
+                await _sent.WaitAsync(end);
+            share = await _shares.TakeAsync(_caller.Address, bytes, end);
+        }
+    }
+
+    public void Dispose()
+    {
+        _memory.End(_arriving);
+        _memory.End(_leaving);
+        _sent.Dispose();
+    }
+
+    /// <summary>There is more of a message to come.</summary>
+    private void Arrive(int length)
+    {
+        if (!_arriving.IsWaiting)
+            _arriving.Wait();
+        _arriving.Move(length);
     }
 
     private async void Answer(long id, string name, CallData call, IDisposable share)
     {
-        var room = share;
         try
         {
             var answer = await _cloud.AnswerAsync(_caller, name, call);
-            // Whoever takes no answers can't ask for ever more.
-            room = null;
             if (answer is LargeAnswer large)
-            {
-                share.Dispose();
-                Send(() => Frame.BeforeAnswer(id), large);
-            }
+                Send(new(() => Frame.BeforeAnswer(id)) { IsAnswer = true, Rest = large });
             else
-            {
-                Send(() => Frame.OfAnswer(id, answer), share);
-            }
+                Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
         catch (LaterException error) when (call.CallNumber > 0)
         {
@@ -95,7 +122,7 @@ internal sealed class DeviceConnection
         }
         catch (CloudException error) when (!_cloud.Store.IsLost)
         {
-            Send(() => Frame.OfFailure(id, error));
+            Send(new(() => Frame.OfFailure(id, error)));
         }
         catch (Exception error)
         {
@@ -106,50 +133,80 @@ internal sealed class DeviceConnection
         }
         finally
         {
-            room?.Dispose();
+            share.Dispose();
         }
     }
 
     /// <summary>What is sent is written out elsewhere: the cloud's thread has better things to do.</summary>
-    private void Send(Func<byte[]> frame, IDisposable? room = null)
+    private void Send(Outgoing message)
     {
-        if (_outgoing.Writer.TryWrite((frame, room)))
+        if (message.IsAnswer)
+            Interlocked.Increment(ref _unsent);
+        _leaving.Add(message.Length);
+        if (_outgoing.Writer.TryWrite(message))
             return;
-        room?.Dispose();
+        message.Rest?.Dispose();
         _socket.Abort();
     }
 
     private async Task SendAllAsync()
     {
-        await foreach (var (frame, room) in _outgoing.Reader.ReadAllAsync())
-            using (room)
+        await foreach (var message in _outgoing.Reader.ReadAllAsync())
+            using (message.Rest)
                 try
                 {
                     if (_socket.State != WebSocketState.Open)
                         continue;
-                    var message = frame();
-                    if (room is LargeAnswer { Json: var json })
-                        await SendAsync(message, json);
+                    var frame = message.Frame();
+                    if (message.Rest is { Json: var json })
+                        await SendAsync(frame, json);
                     else
-                        await SendAsync(message, Frame.FlagsOf(message, isNews: room is null));
+                        await SendAsync(frame, Frame.FlagsOf(frame, isNews: !message.IsAnswer));
                 }
                 catch (Exception error) when (error is WebSocketException or OperationCanceledException
                     or ObjectDisposedException)
                 {
                     _socket.Abort();
                 }
+                finally
+                {
+                    _leaving.Add(-message.Length);
+                    if (message.IsAnswer && Interlocked.Decrement(ref _unsent) < MostUnsent
+                        && _sent.CurrentCount == 0)
+                        _sent.Release();
+                }
+    }
+
+    private async Task SendAsync(byte[] message, WebSocketMessageFlags flags)
+    {
+        var at = 0;
+        for (; message.Length - at > Part; at += Part)
+            await SendPartAsync(message.AsMemory(at, Part), flags & ~WebSocketMessageFlags.EndOfMessage);
+        await SendPartAsync(message.AsMemory(at), flags);
     }
 
     /// <summary>It may hold years of progress, which nobody needs in one piece.</summary>
     private async Task SendAsync(byte[] before, Stream json)
     {
-        await SendAsync(before, WebSocketMessageFlags.None);
-        var part = new byte[1 << 16];
+        await SendPartAsync(before, WebSocketMessageFlags.None);
+        var part = new byte[Part];
         for (int length; (length = await json.ReadAsync(part)) > 0;)
-            await SendAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
-        await SendAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
+            await SendPartAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
+        await SendPartAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
     }
 
-    private ValueTask SendAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags) =>
-        _socket.SendAsync(part, WebSocketMessageType.Text, flags, CancellationToken.None);
+    private async ValueTask SendPartAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags)
+    {
+        _leaving.Wait(part.Length);
+        await _socket.SendAsync(part, WebSocketMessageType.Text, flags, CancellationToken.None);
+        _leaving.GoOn();
+    }
+
+    /// <param name="Length">Characters that it keeps in memory.</param>
+    private readonly record struct Outgoing(Func<byte[]> Frame, int Length = 0)
+    {
+        public bool IsAnswer { get; init; }
+
+        public LargeAnswer? Rest { get; init; }
+    }
 }

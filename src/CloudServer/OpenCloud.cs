@@ -49,7 +49,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
             _cloud = Open();
             return true;
         }
-        catch (DbException error)
+        catch (Exception error) when (error is DbException or CloudException)
         {
             Log.Error($"[Server] The database can't be opened: {error.Message}");
             return false;

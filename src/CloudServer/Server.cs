@@ -27,8 +27,11 @@ internal static class Server
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        // A large call or many small ones; and of requests, which are small and soon answered, a few.
-        var (calls, requests) = (new Shares(1 << 20), new Shares(128 << 10));
+        CallShares calls = new();
+        // They are small and soon answered.
+        Shares requests = new(128 << 10);
+        HeldMemory memory = new();
+        builder.Services.AddHostedService(_ => memory);
         builder.Services.AddRateLimiter(limits => LimitConnections(limits, settings.ComputersPerAddress));
         OpenCloud open = new(settings, time ?? TimeProvider.System);
         builder.Services.AddHostedService(_ => open);
@@ -57,6 +60,7 @@ internal static class Server
                 return;
             }
 
+            context.Response.Headers[Understanding.Header] = Understanding.Told;
             var packing = context.Request.Headers.SecWebSocketExtensions.ToString();
             using var socket = await context.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
             {
@@ -73,7 +77,8 @@ internal static class Server
                 Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            await new DeviceConnection(socket, cloud, caller, calls).RunAsync(end.Token);
+            using DeviceConnection connection = new(socket, cloud, caller, calls, memory);
+            await connection.RunAsync(end.Token);
         }
 
         // It looks up the parts of its route by itself: as parameters they would cost code that is made at each start.
@@ -81,7 +86,7 @@ internal static class Server
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
             if (open.Current is { } cloud)
-                await WebRelay.AnswerAsync(context, cloud, requests, host!, path ?? "");
+                await WebRelay.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
             else
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }

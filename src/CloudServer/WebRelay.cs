@@ -10,7 +10,7 @@ internal static class WebRelay
     public const int LargestBody = 64 << 10;
 
     public static async Task AnswerAsync(
-        HttpContext context, CloudCore cloud, Shares shares, string host, string path)
+        HttpContext context, CloudCore cloud, Shares shares, HeldMemory memory, string host, string path)
     {
         if (context.Request.ContentLength > LargestBody)
         {
@@ -27,7 +27,9 @@ internal static class WebRelay
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
+        var place = Shares.PlaceOf(context.Connection.RemoteIpAddress);
         request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
+        request.Options.Set(CloudWeb.Place, place);
         if (context.Request.ContentLength is not null)
         {
             // Read before it takes a share, so that nobody holds one by being slow. One that breaks off is no error of
@@ -46,14 +48,28 @@ internal static class WebRelay
         Take(answer.Headers);
         Take(answer.Content.Headers);
         if (context.Response.StatusCode is not (StatusCodes.Status304NotModified or StatusCodes.Status204NoContent))
-            await answer.Content.CopyToAsync(context.Response.Body);
+            await SendAsync(answer.Content);
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
             using var share = await shares.TakeAsync(
-                Shares.PlaceOf(context.Connection.RemoteIpAddress), (int)(context.Request.ContentLength ?? 0),
-                context.RequestAborted);
+                place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted);
             return await cloud.Web.AnswerAsync(request);
+        }
+
+        async Task SendAsync(HttpContent content)
+        {
+            var held = memory.Begin(place, context.Abort);
+            try
+            {
+                // Only files are read while they go out.
+                held.Add(content is StringContent ? content.Headers.ContentLength ?? 0 : 0);
+                await content.CopyToAsync(new TakenStream(context.Response.Body, held));
+            }
+            finally
+            {
+                memory.End(held);
+            }
         }
 
         void Take(HttpHeaders headers)

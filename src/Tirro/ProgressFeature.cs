@@ -39,7 +39,8 @@ internal static class ProgressFeature
             {
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
-                ChallengeType.JamAlongToJamTrack => sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
+                // Both want some chords.
+                ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection => sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
                 _ => true,
             }),
         };

@@ -72,7 +72,10 @@ public static class Startup
         });
         if (cloud.IsServer && goOnAlone is not null)
             splash.SplashScreen.Object.Add(
-                new MissingServer { Look = splash, Reason = () => cloud.Trouble, GoOnAlone = goOnAlone });
+                new MissingServer { Look = splash, Reason = WhyAlone, GoOnAlone = goOnAlone });
+
+        string? WhyAlone() => cloud.Trouble is { } trouble && !(cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble)
+            ? $"The server can't be reached.\n{trouble}" : cloud.Trouble;
 
         void AddServices()
         {

@@ -217,6 +217,29 @@ public sealed class DamageTests : DevicesTest
         file.Value("SELECT 1 FROM accounts WHERE uid = $1", uid) is not null ||
         file.Value("SELECT 1 FROM nodes WHERE path LIKE $1", $"%{uid}%") is not null;
 
+    [Fact]
+    public async Task AFileThatANewerProgramHasKeptIsLeftAsItIs()
+    {
+        await Practise(Open("a"), 0, 10);
+        ChangeFormat(+1);
+        var before = await File.ReadAllBytesAsync(CloudFile);
+        Assert.Contains("newer", Assert.Throws<CloudException>(() => Open("a")).Message);
+        Assert.Equal(before, await File.ReadAllBytesAsync(CloudFile));
+        Assert.Empty(Directory.GetFiles(Folder, "*.damaged*"));
+        ChangeFormat(-1);
+        await CheckPractised(Open("a"), 10);
+
+        // Where SQLite keeps a number that nobody else uses.
+        void ChangeFormat(int by)
+        {
+            using var file = File.Open(CloudFile, FileMode.Open);
+            file.Position = 71;
+            var format = file.ReadByte();
+            file.Position = 71;
+            file.WriteByte((byte)(format + by));
+        }
+    }
+
     private async Task<string> Practise(Cloud cloud, int from, int to, bool close = true)
     {
         var uid = (cloud.Accounts.CurrentUser ?? await cloud.Accounts.SignInAnonymouslyAsync()).Uid;

@@ -16,6 +16,14 @@ public sealed class GuessingTests : DevicesTest
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SignInAsync), "four strings"));
         await Ask(home, nameof(Accounts.SignInAsync), "four strings");
 
+        // Nor does she where he sits beside her, and she has logged out.
+        var neighbour = From("10.0.0.1", "neighbour");
+        for (var i = 0; i < 5; i++)
+            await Fails(CloudError.WrongPassword, Ask(neighbour, nameof(Accounts.SignInAsync), "a guess"));
+        await Fails(CloudError.TooManyTries, Ask(neighbour, nameof(Accounts.SignInAsync), "four strings"));
+        await cloud.AnswerAsync(home, nameof(Accounts.SignOutAsync), new(CallData.Of(("session", home.Session))));
+        await Ask(home, nameof(Accounts.SignInAsync), "four strings");
+
         // Mails to somebody are no toy either.
         for (var i = 0; i < 5; i++)
             await Ask(stranger, nameof(Accounts.SendPasswordResetAsync));
@@ -31,6 +39,56 @@ public sealed class GuessingTests : DevicesTest
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
+    }
+
+    [Fact]
+    public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
+    {
+        SteppedTime time = new();
+        using var cloud = Begin(new(CloudFile, Folder) { ComputersOfPlace = 1, Time = time });
+        var school = From("10.0.0.1");
+        var answered = 0;
+        for (var second = 0; second < 100; second++)
+        {
+            answered += await Xunit.Record.ExceptionAsync(Ask) is null ? 1 : 0;
+            time.Now += TimeSpan.FromSeconds(1);
+        }
+
+        // Three at first, and then another one for every five seconds.
+        Assert.InRange(answered, 21, 24);
+
+        Task<object?> Ask() => cloud.AnswerAsync(
+            school, nameof(Accounts.ProvidersOfAsync), new(CallData.Of(("email", "noa@example.org"))));
+    }
+
+    [Fact]
+    public async Task WhatANeighbourWritesKeepsNobodyFromLoggingInAndPlaying()
+    {
+        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 5_000_000, ComputersOfPlace = 1 });
+        var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
+        await Ask(learner, nameof(Accounts.CreateUserAsync));
+        var written = 0;
+        while (written < 1000 && await Xunit.Record.ExceptionAsync(WriteAnew) is null)
+            written++;
+        Assert.InRange(written, 1, 999);
+        await Ask(From("10.0.0.1", "another"), nameof(Accounts.SignInAsync));
+        await Write(learner, $"v1/users/{learner.Uid}/stars", 7);
+
+        Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
+            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", "four strings"))));
+
+        async Task WriteAnew()
+        {
+            await cloud.AnswerAsync(neighbour, nameof(Accounts.SignInAnonymouslyAsync), new(null));
+            await Write(neighbour, $"v1/users/{neighbour.Uid}/heap", 1, 2_000_000);
+        }
+
+        async Task Write(Caller caller, string path, long value, int length = 100)
+        {
+            CallData call = new(
+                CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split(path), value)]))), length: length);
+            await await cloud.RunAsync(() => cloud.AnswerAsync(caller, "default/write", call));
+        }
     }
 
     [Fact]
@@ -71,9 +129,9 @@ public sealed class GuessingTests : DevicesTest
     }
 
     [Fact]
-    public async Task NobodyFillsWhatEverybodyLooksThrough()
+    public async Task NobodyFillsWhatIsEverybodys()
     {
-        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 200_000_000 });
+        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
@@ -102,5 +160,6 @@ public sealed class GuessingTests : DevicesTest
         return CloudCore.Begin(Backend.CloudFile.Open(options.Place, out _), options, thread);
     }
 
-    private Caller From(string address) => new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address };
+    private Caller From(string address, string? device = null) =>
+        new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = device ?? $"at {address}" };
 }

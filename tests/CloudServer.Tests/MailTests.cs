@@ -34,8 +34,10 @@ public sealed class MailTests : DevicesTest
         await Until(() => own.Accounts.CurrentUser is null);
     }
 
-    [Fact]
-    public async Task AMailWaitsForTheMailServerAndHoldsUpNoOther()
+    [Theory]
+    [InlineData("450 not now", 1)]
+    [InlineData("550 who?", 0)]
+    public async Task AMailWaitsForTheMailServerAndHoldsUpNoOther(string refusal, int left)
     {
         var device = Open("a");
         await device.Accounts.CreateUserAsync(Noa);
@@ -45,8 +47,8 @@ public sealed class MailTests : DevicesTest
         Assert.Equal(2, Waiting().Length);
         _post.Start();
         Open("a");
-        await ReceiveAsync(refusals: 1);
-        await Until(() => Waiting().Length == 1);
+        await ReceiveAsync(refusal);
+        await Until(() => Waiting().Length == left);
 
         string[] Waiting() => Directory.GetFiles(Place.OutboxOf("a"), "*.eml");
     }
@@ -56,7 +58,7 @@ public sealed class MailTests : DevicesTest
         "--Cloud:Mail:Links", "https://cloud.example");
 
     /// <summary>Takes one mail as a mail server does.</summary>
-    private async Task<(string To, string Text)> ReceiveAsync(int refusals = 0)
+    private async Task<(string To, string Text)> ReceiveAsync(string? refusal = null)
     {
         using var client = await _post.AcceptTcpClientAsync().WaitAsync(TimeSpan.FromSeconds(30));
         using StreamReader reader = new(client.GetStream());
@@ -65,12 +67,11 @@ public sealed class MailTests : DevicesTest
         var to = "";
         while (await reader.ReadLineAsync() is { } line)
         {
+            var answer = line == "DATA" ? "354 go on"
+                : line.StartsWith("EHLO", StringComparison.Ordinal) ? "250-8BITMIME\r\n250 SMTPUTF8" : "250 ok";
             if (line.StartsWith("RCPT", StringComparison.Ordinal))
-                to = Regex.Match(line, "<(.*)>").Groups[1].Value;
-            var isRefused = line.StartsWith("RCPT", StringComparison.Ordinal) && refusals-- > 0;
-            await writer.WriteLineAsync(
-                isRefused ? "550 who?" : line == "DATA" ? "354 go on"
-                : line.StartsWith("EHLO", StringComparison.Ordinal) ? "250-8BITMIME\r\n250 SMTPUTF8" : "250 ok");
+                (to, answer, refusal) = (Regex.Match(line, "<(.*)>").Groups[1].Value, refusal ?? answer, null);
+            await writer.WriteLineAsync(answer);
             if (line != "DATA")
                 continue;
             List<string> text = [];

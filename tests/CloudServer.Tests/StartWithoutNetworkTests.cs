@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using Backend;
 using Backend.Tests;
 
@@ -220,6 +221,54 @@ public sealed class StartWithoutNetworkTests : DevicesTest
         _ = server.GetStream().CopyToAsync(device.GetStream(), TestContext.Current.CancellationToken);
         await subscribed;
     }
+
+    [Fact]
+    public async Task WhatWasDoneWaitsUntilATooOldServerIsUpdated()
+    {
+        var isOld = false;
+        using TcpListener way = new(IPAddress.Loopback, 0);
+        way.Start();
+        _ = Relay();
+        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        await cloud.Accounts.CreateUserAsync(Noa);
+        cloud.IsOffline = isOld = true;
+        var written = Profile(cloud).SetValueAsync(1);
+        cloud.IsOffline = false;
+        Assert.StartsWith("The server is older", await cloud.Outdated);
+        Assert.Equal((false, "noa@example.org"), (written.IsCompleted, cloud.Accounts.CurrentUser?.Email));
+        isOld = false;
+        await written;
+
+        async Task Relay()
+        {
+            Uri place = new(Place.Address);
+            while (true)
+            {
+                var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
+                TcpClient server = new(place.Host, place.Port);
+                _ = device.GetStream().CopyToAsync(server.GetStream(), TestContext.Current.CancellationToken);
+                _ = Answer(server.GetStream(), device.GetStream());
+            }
+        }
+
+        async Task Answer(NetworkStream server, NetworkStream device)
+        {
+            var answer = new byte[4096];
+            var length = await server.ReadAsync(answer, TestContext.Current.CancellationToken);
+            var told = Encoding.Latin1.GetString(answer, 0, length);
+            await device.WriteAsync(Encoding.Latin1.GetBytes(
+                isOld ? told.Replace(Understanding.Header, "Former-Word") : told));
+            await server.CopyToAsync(device, TestContext.Current.CancellationToken);
+        }
+    }
+
+    [Theory]
+    [InlineData(null, "server")]
+    [InlineData("1 1 1000", "server")]
+    [InlineData("1 9 99999999", null)]
+    [InlineData("8 9 99999999", "Tirro")]
+    public void WhoeverIsTooOldIsNamed(string? told, string? older) =>
+        Assert.Equal(older, Understanding.Trouble(told)?.Split(" is older")[0].Split(' ')[^1]);
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
 

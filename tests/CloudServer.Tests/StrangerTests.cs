@@ -70,7 +70,7 @@ public sealed class StrangerTests : DevicesTest
         (context.Request.ContentLength, context.Request.Body) = (50, new BrokenBody());
         // Anything else fills the log.
         await Assert.ThrowsAsync<BadHttpRequestException>(() => WebRelay.AnswerAsync(
-            context, ((RunningServer)Place).Core, new Shares(1 << 20), CloudHosts.Links, "resolve"));
+            context, ((RunningServer)Place).Core, new Shares(1 << 20), new HeldMemory(), CloudHosts.Links, "resolve"));
     }
 
     [Fact]
@@ -116,15 +116,22 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task ToFindOutWhoseSomethingIsTakesNobodyLong()
+    public async Task WhoseSomethingIsIsKnownHoweverMuchThereIs()
     {
-        var learner = await SignedIn("learner");
+        var (learner, other) = (await SignedIn("learner"), await SignedIn("other"));
         var heap = learner.Database.Root.Child("common");
         var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
         foreach (var name in new[] { "a", "b", "c" })
             await heap.Child(name).PublishAsync(part);
-        Assert.Equal(25_000, (await heap.Child("a").GetValueAsync()).Children.Count());
+        Assert.Equal(3, (await heap.GetValueAsync()).Children.Count());
+        // Behind all that, somebody has a node of their own.
+        var own = heap.Child($"d/users/{other.Accounts.CurrentUser!.Uid}");
+        await other.Database.Root.Child(NodePath.Join(own.Path)).SetValueAsync(1);
         await Fails(CloudError.PermissionDenied, heap.GetValueAsync());
+        await Fails(CloudError.PermissionDenied, heap.RemoveValueAsync());
+        Assert.Equal(25_000, (await heap.Child("a").GetValueAsync()).Children.Count());
+        await other.Accounts.DeleteAsync();
+        await heap.RemoveValueAsync();
     }
 
     [Fact]

@@ -81,7 +81,8 @@ internal sealed partial class AccountService
     private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {
         if (!caller.IsHere)
-            _passwords.CountMail(to);
+            _passwords.CountMail(
+                caller, kind, to, isProven: _store.Find(uid) is { IsEmailVerified: true } user && user.Email == to);
         var page = NewPage(kind, uid, to);
         try
         {

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
@@ -19,12 +21,15 @@ internal sealed partial class AccountService
         _store = new AccountStore(cloud.Store, uid => cloud.Commits.Add(AccountStore.Name, [new([uid], null)]));
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
-        _passwords = new Passwords(_store, cloud.Store, cloud.Options);
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
+        _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
 
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) =>
-            Sessions.SignIn(caller, () => NewAccount(caller)));
+        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
+        {
+            cloud.Allowance.CountAccount(caller);
+            return NewAccount();
+        }));
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
@@ -49,13 +54,16 @@ internal sealed partial class AccountService
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
         {
-            _passwords.CountFrom(caller.Address);
-            return _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null;
+            var uid = _store.UidOf(call.Text("email"));
+            _passwords.CountFrom(caller, uid);
+            return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
         });
+        Add(nameof(Accounts.IsKnownAsync), (_, call) =>
+            _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
-        cloud.Add(nameof(Accounts.DeleteAsync), Delete);
+        cloud.AddSlow(nameof(Accounts.DeleteAsync), DeleteAsync);
         AddMails();
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
@@ -89,14 +97,12 @@ internal sealed partial class AccountService
     private async Task<object?> SignInAsync(Caller caller, CallData call)
     {
         var confirm = await VerifyAsync(caller, Credential(call));
-        return Sessions.SignIn(caller, () =>
-        {
-            var uid = confirm();
-            // Nobody can come back to an account without a password once its device has left it.
-            if (caller.User is { HasPassword: false } left && left.Uid != uid)
-                Remove(left.Uid);
-            return uid;
-        });
+        var former = caller.User;
+        var signed = Sessions.SignIn(caller, confirm);
+        // Nobody can come back to an account without a password once its device has left it.
+        if (former is { HasPassword: false } && former.Uid != caller.Uid)
+            await caller.InTurn(RemoveAsync(former.Uid));
+        return signed;
     }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
@@ -106,7 +112,7 @@ internal sealed partial class AccountService
         {
             if (_store.UidOf(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, InUse);
-            var uid = NewAccount(caller);
+            var uid = NewAccount();
             _store.SetEmail(uid, credential.Email, isVerified: false);
             _store.SetPassword(uid, hash);
             return uid;
@@ -138,7 +144,7 @@ internal sealed partial class AccountService
     {
         _cloud.Commit(() =>
         {
-            _passwords.CountFrom(caller.Address);
+            _passwords.CountFrom(caller);
             return true;
         });
         var credential = Credential(call);
@@ -146,16 +152,20 @@ internal sealed partial class AccountService
     }
 
     /// <summary>The account with all its nodes.</summary>
-    private object? Delete(Caller caller, CallData call)
+    private async Task<object?> DeleteAsync(Caller caller, CallData call)
     {
+        var uid = Required(caller).Uid;
+        await PrepareToRemoveAsync(uid);
+        var forgotten = _cloud.LargeReads is null ? 0 : _cloud.Commits.Seen;
+        if (forgotten > 0)
+            await _cloud.CommitInPartsAsync(_cloud.Commits.Forget(uid));
         _cloud.Commit(() =>
         {
-            var uid = Required(caller).Uid;
             // Only what is done here is left for others to hear.
             _cloud.CatchUp(static () => true);
             Remove(uid);
             _store.Bar(uid);
-            _cloud.Forget();
+            _cloud.Forget(uid, forgotten);
             return true;
         });
         Sessions.End(caller);
@@ -172,9 +182,32 @@ internal sealed partial class AccountService
         _store.Remove(uid);
     }
 
-    private string NewAccount(Caller caller)
+    /// <summary>Years of progress go piece by piece, for others would have to wait for all of it.</summary>
+    private Task PrepareToRemoveAsync(string uid) => _cloud.LargeReads is null ? Task.CompletedTask
+        : _cloud.CommitInPartsAsync(
+            _cloud.Database.PrepareToRemove(uid).Concat(_cloud.Workflows.PrepareToRemove(uid)));
+
+    private async Task<bool> RemoveAsync(string uid)
     {
-        _cloud.Allowance.CountAccount(caller);
+        try
+        {
+            await PrepareToRemoveAsync(uid);
+            return _cloud.Commit(() =>
+            {
+                Remove(uid);
+                return true;
+            });
+        }
+        catch (DbException error)
+        {
+            // Whoever has left it is somebody else already.
+            Log.Warning($"[Cloud] An account stays that nobody will open again: {error.Message}");
+            return false;
+        }
+    }
+
+    private string NewAccount()
+    {
         var uid = Secrets.New(15);
         _store.Add(uid, _cloud.Now);
         return uid;
@@ -202,7 +235,7 @@ internal sealed partial class AccountService
             _store.SetPassword(uid, hash);
             _store.ReleaseDevice(uid);
             _passwords.ForgetTries(uid);
-            _codes.DeleteAll(uid);
+            _codes.EndAll(uid);
             if (caller.Uid == uid)
                 Sessions.Renew(caller, uid);
             return true;
@@ -214,7 +247,7 @@ internal sealed partial class AccountService
     /// to.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
-        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));
+        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller));
         var uid = found ?? throw new CloudException(
             CloudError.NotFound, "The account you tried to log in to does not exist.");
         var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);

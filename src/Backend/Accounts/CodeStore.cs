@@ -13,11 +13,16 @@ internal enum CodeKind
     VerifyEmail,
     ChangeEmail,
     ResetPassword,
+
+    /// <summary>Opens nothing: the user was signed in on a device.</summary>
+    Known,
 }
 
 /// <summary>Secret codes that stand for a user for a while. Only their digests are kept.</summary>
 internal sealed class CodeStore
 {
+    public static readonly TimeSpan LongestKnown = TimeSpan.FromDays(365);
+
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
@@ -72,6 +77,19 @@ internal sealed class CodeStore
     }
 
     public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
+
+    /// <summary>Nothing opens the account any more, but it is known on which devices it was open.</summary>
+    public void EndAll(string uid)
+    {
+        _store.Run(
+            "UPDATE codes SET kind = $2, expires = $3 WHERE uid = $1 AND kind = $4",
+            uid, nameof(CodeKind.Known), Now + (long)LongestKnown.TotalSeconds, nameof(CodeKind.Session));
+        _store.Run("DELETE FROM codes WHERE uid = $1 AND kind <> $2", uid, nameof(CodeKind.Known));
+    }
+
+    /// <summary>Those of a kind that nobody has used.</summary>
+    public void DeleteAll(string uid, CodeKind kind) =>
+        _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
     /// <summary>Only those with this detail.</summary>
     public void DeleteAll(string uid, string detail) =>

@@ -5,17 +5,20 @@ namespace Backend;
 internal sealed class Passwords
 {
     private const int Shortest = 6;
-    private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
-    private const int LongestMemory = 30 * 24 * 60 * 60;
+    private const int LongestMemory = 24 * 60 * 60;
 
-    /// <summary>Over a network. A stranger who guesses must not keep the learner out, who is elsewhere.</summary>
+    /// <summary>Of one account, by each place or device. All are forgotten after a day.</summary>
+    private static readonly Limit OfGuesses = new(5, SecondsToForget: LongestMemory / 5);
+
+    /// <summary>Of one account from everywhere.</summary>
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
     private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 2));
 
     private readonly AccountStore _accounts;
+    private readonly Sessions _sessions;
     private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
@@ -23,10 +26,14 @@ internal sealed class Passwords
     /// asked before whether their mail address is free, and many mistype.</summary>
     private readonly Limit _ofAddress;
 
-    public Passwords(AccountStore accounts, CloudStore store, CloudOptions options)
+    /// <summary>In the name of whoever runs the cloud, to anybody. Few learners ask for any.</summary>
+    private readonly Limit _ofMailsFromAddress;
+
+    public Passwords(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
     {
-        (_accounts, _store, _time) = (accounts, store, options.Time);
+        (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
         _ofAddress = new(3 * options.ComputersOfPlace, SecondsToForget: 5);
+        _ofMailsFromAddress = new(Math.Max(20, options.ComputersOfPlace / 10), SecondsToForget: 60);
         store.Run("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
@@ -64,29 +71,32 @@ internal sealed class Passwords
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
     /// either.</summary>
-    /// <param name="address">Where the caller is, if that is not this computer.</param>
     /// <returns>No uid if nobody has this address: that it was tried counts all the same.</returns>
-    public (string? Uid, string? Hash) Begin(EmailCredential credential, string address)
+    public (string? Uid, string? Hash) Begin(EmailCredential credential, Caller caller)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        CountFrom(address);
-        if (_accounts.UidOf(credential.Email) is not { } uid)
-            return default;
-        Count(address.Length > 0 ? $"{uid} {address}" : uid, new(FreeTries));
-        if (address.Length > 0)
-            Count(uid, OfAccount);
-        return (uid, _accounts.PasswordOf(uid));
+        var uid = _accounts.UidOf(credential.Email);
+        if (uid is null)
+            CountFrom(caller);
+        else if (caller.IsHere)
+            Count(($"{uid}/", OfGuesses));
+        else if (IsKnown(caller, uid))
+            // A stranger who guesses, even next to the learner, must not keep them out here.
+            Count(($"{uid}/{caller.Token}", OfGuesses));
+        else
+            Count((FromAddress(caller), _ofAddress), ($"{uid}/{caller.Address}", OfGuesses), ($"{uid}/", OfAccount));
+        return (uid, uid is null ? null : _accounts.PasswordOf(uid));
     }
 
     /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
     /// work.</summary>
-    /// <param name="address">Where the caller is, if that is not this computer.</param>
-    public void CountFrom(string address)
+    /// <param name="uid">Whom they ask about; none if that is nobody.</param>
+    public void CountFrom(Caller caller, string? uid = null)
     {
-        if (address.Length > 0)
-            Count("from " + address, _ofAddress);
+        if (!caller.IsHere && (uid is null || !IsKnown(caller, uid)))
+            Count((FromAddress(caller), _ofAddress));
     }
 
     /// <summary>The password was right, if it is still the same.</summary>
@@ -100,32 +110,65 @@ internal sealed class Passwords
         return uid;
     }
 
-    /// <summary>Those from all addresses.</summary>
+    /// <summary>Those from all addresses and devices.</summary>
     public void ForgetTries(string uid) =>
-        _store.Run("DELETE FROM tries WHERE uid = $1 OR uid > $2 AND uid < $3", uid, uid + " ", uid + "!");
+        _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
     /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
-    public void CountMail(string email) => Count("mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
+    /// <param name="isProven">Somebody has opened a link there before, so it is no stranger's.</param>
+    public void CountMail(Caller caller, CodeKind kind, string email, bool isProven)
+    {
+        var mailbox = ("/mail to " + Secrets.Digest(email.ToLowerInvariant()), OfMails);
+        if (isProven)
+            Count(mailbox);
+        else
+            Count(mailbox, ($"/{kind} from {caller.Address}", _ofMailsFromAddress));
+    }
 
-    private void Count(string who, Limit limit)
+    /// <summary>No uid begins like these names: a slash can't be in any.</summary>
+    private static string FromAddress(Caller caller) => "/from " + caller.Address;
+
+    private bool IsKnown(Caller caller, string uid) => _sessions.WasOn(caller.Token, uid);
+
+    /// <summary>All of them, or none if one is refused.</summary>
+    private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
         var now = _time.GetUtcNow().ToUnixTimeSeconds();
+        foreach (var (who, limit) in tries)
+            if (SecondsSince(who, now, out var left) < limit.PauseAfter(left))
+                throw new CloudException(
+                    CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+        _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
+        foreach (var (who, limit) in tries)
+        {
+            SecondsSince(who, now, out var left);
+            _store.Run(
+                "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
+                who, left + limit.SecondsToForget, now);
+        }
+    }
+
+    /// <summary>The last try.</summary>
+    /// <param name="left">Until all are forgotten.</param>
+    private long SecondsSince(string who, long now, out long left)
+    {
         var (count, last) = _store.Rows(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
             who).FirstOrDefault();
         // A clock that was set back lets nobody wait for ever.
         var since = Math.Abs(now - last);
-        count = Math.Max(0, count - since / limit.SecondsToForget);
-        var pause = count < limit.Free ? 0 : Math.Min(LongestPause, 30L << (int)Math.Min(count - limit.Free, 10));
-        if (since < pause)
-            throw new CloudException(
-                CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
-        _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
-        _store.Run(
-            "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
-            who, count + 1, now);
+        left = Math.Max(0, count - since);
+        return since;
     }
 
     /// <summary>How many tries cost nothing, and after how long one of them counts no more.</summary>
-    private readonly record struct Limit(int Free, int SecondsToForget = int.MaxValue);
+    private readonly record struct Limit(int Free, int SecondsToForget)
+    {
+        /// <param name="left">Seconds until all are forgotten.</param>
+        public int PauseAfter(long left)
+        {
+            var count = (left + SecondsToForget - 1) / SecondsToForget;
+            return count < Free ? 0 : Math.Min(LongestPause, 30 << (int)Math.Min(count - Free, 10));
+        }
+    }
 }

@@ -66,7 +66,6 @@ internal sealed class Sessions
     /// <summary>A new code keeps this user signed in; the one before works no more.</summary>
     public void Renew(Caller caller, string uid)
     {
-        _cloud.Allowance.CountEntry(caller);
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
         caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650), caller.Token);
@@ -78,6 +77,10 @@ internal sealed class Sessions
 
     /// <summary>Whether this user has signed in on a device and hasn't left it.</summary>
     public bool IsOn(string device, string uid) => _codes.Has(CodeKind.Session, uid, device);
+
+    /// <summary>Whether this user was ever signed in there.</summary>
+    public bool WasOn(string device, string uid) =>
+        device.Length > 0 && (IsOn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
 
     public void End(Caller caller)
     {
@@ -125,6 +128,8 @@ internal sealed class Sessions
         _accounts.ReleaseDevice(uid);
         _mailboxes.Remove(uid, caller.Outbox);
         _codes.DeleteAll(uid, caller.Token);
+        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null)
+            _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
     }
 
     /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That

@@ -9,7 +9,9 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     /// <summary>It ends when this device signs out.</summary>
     public string Issue(Caller caller, CodeKind kind, string uid)
     {
-        cloud.Allowance.CountEntry(caller);
+        // Whoever asks for ever more of them has only the last one.
+        if (!cloud.Allowance.CountEntry(caller))
+            codes.DeleteAll(uid, kind);
         return codes.Issue(kind, uid, Life, caller.Token);
     }
 

@@ -3,32 +3,19 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Who may read and write which nodes. Below "users" and the like stands the uid whose nodes they are,
+/// <summary>Who may read and write which nodes of a tree. Below "users" and the like stands the uid whose nodes they are,
 /// workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
-internal static class Access
+internal sealed class Access(NodeStore nodes, string instance)
 {
     private const string Graphs = "flows";
     private const string ByCommonId = "user_ids";
     private static readonly string[] ByUid = ["users", "attributes", "signal"];
     private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue];
 
+    private readonly OwnedPlaces _places = new(nodes, instance) { Names = Guarded };
+
     /// <summary>The id that a user may show to others.</summary>
     public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
-
-    /// <summary>All that belongs to a user. What others own is passed over, however much that is.</summary>
-    /// <param name="below">Where to look.</param>
-    public static IEnumerable<string[]> OwnedBy(
-        string uid, NodeStore nodes, string instance, params string[] below)
-    {
-        foreach (var name in nodes.Branches(instance, below))
-            if (!Guarded.Contains(name))
-                foreach (var owned in OwnedBy(uid, nodes, instance, [.. below, name]))
-                    yield return owned;
-            else if (name is not (Graphs or Scheduler.Queue) &&
-                (string[])[.. below, name, name == ByCommonId ? CommonId(uid) : uid] is var own
-                && nodes.Has(instance, own))
-                yield return own;
-    }
 
     /// <summary>Whose node that is; none if it is no learner's.</summary>
     public static string? OwnerOf(string[] path) =>
@@ -44,36 +31,51 @@ internal static class Access
             throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
     }
 
-    public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
-        Decide(nodes, instance, uid, path, writes: false) ?? IsCommon(nodes, instance, path);
+    /// <summary>All that belongs to a user. What others own is passed over, however much that is.</summary>
+    public IEnumerable<string[]> OwnedBy(string uid) =>
+        from place in _places.All
+        let names = place.Split('/')
+        where names[^1] is not (Graphs or Scheduler.Queue)
+        let own = (string[])[.. names, names[^1] == ByCommonId ? CommonId(uid) : uid]
+        where nodes.Has(instance, own)
+        select own;
 
-    /// <summary>For many who ask at the same moment. To find out whether a node belongs to everybody takes a look at
-    /// all that is in it, so that is done once.</summary>
-    public static Func<string?, string[], bool> ReadersOf(NodeStore nodes, string instance)
+    /// <summary>Somebody writes this, here or elsewhere.</summary>
+    public void Learn(NodeWrite write) => _places.Learn(write);
+
+    /// <summary>Others have written more than is told.</summary>
+    public void LookAnew() => _places.Forget();
+
+    /// <summary>Before others wait for it.</summary>
+    public void LookAhead() => _ = _places.All;
+
+    /// <summary>Nobody had nodes of their own there before.</summary>
+    public bool IsNewPlace(string[] path) => _places.IsNew(path);
+
+    public bool MayRead(string? uid, string[] path) => Decide(uid, path, writes: false) ?? IsCommon(path);
+
+    /// <summary>For many who ask at the same moment: whether a node belongs to everybody is found out once.</summary>
+    public Func<string?, string[], bool> NewReaders()
     {
         Dictionary<string, bool> common = [];
         return (uid, path) =>
         {
-            if (Decide(nodes, instance, uid, path, writes: false) is { } decided)
+            if (Decide(uid, path, writes: false) is { } decided)
                 return decided;
             var at = NodePath.Join(path);
-            return common.TryGetValue(at, out var isCommon)
-                ? isCommon
-                : common[at] = IsCommon(nodes, instance, path);
+            return common.TryGetValue(at, out var isCommon) ? isCommon : common[at] = IsCommon(path);
         };
     }
 
-    public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
-        Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
-            ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
-                Equals(Tree.At(write.Value, ["uid"]), uid))
-            : IsCommon(nodes, instance, write.Path) && !HoldsGuarded(write.Value);
+    public bool MayWrite(string? uid, NodeWrite write) => Decide(uid, write.Path, writes: true) is { } decided
+        ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
+            Equals(Tree.At(write.Value, ["uid"]), uid))
+        : IsCommon(write.Path) && !HoldsGuarded(write.Value);
 
-    private static bool IsCommon(NodeStore nodes, string instance, string[] path) =>
-        !nodes.MayHave(instance, path, Guarded);
+    private bool IsCommon(string[] path) => !_places.AreBelow(path);
 
     /// <summary>None where only what is below can tell.</summary>
-    private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)
+    private bool? Decide(string? uid, string[] path, bool writes)
     {
         // A task acts for the user whom it names. Together they are nobody's.
         if (path is [Scheduler.Queue])

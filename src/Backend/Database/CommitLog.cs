@@ -7,12 +7,19 @@ internal sealed class CommitLog
     /// <summary>Whoever is further behind reads the nodes anew instead.</summary>
     private const int Kept = 1000;
     private const int Group = 32;
+    private const int Some = 100;
 
     /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
     private const int Longest = 64 << 20;
 
+    private const string Next =
+        "INSERT INTO commits SELECT (SELECT COALESCE(MAX(number), 0) + 1 FROM commits), $1, $2";
+
     private readonly CloudStore _store;
     private readonly int _kept;
+
+    /// <summary>What was added here need not be made of its text again.</summary>
+    private readonly Dictionary<long, (string Text, IReadOnlyList<NodeWrite> Writes)> _own = [];
     private long _seen;
     private long _length;
 
@@ -29,18 +36,27 @@ internal sealed class CommitLog
         _seen = since ?? Last;
     }
 
+    /// <summary>The number up to which everything was heard here.</summary>
+    public long Seen => _seen;
+
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Inside a transaction, together with what it tells of.</summary>
-    public void Add(string instance, IEnumerable<NodeWrite> writes)
+    /// <param name="uid">Who has written that; none if the cloud itself has. Their account may just have been deleted
+    /// elsewhere.</param>
+    public void Add(string instance, IReadOnlyList<NodeWrite> writes, string? uid = null)
     {
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
         var text = json.ToJson();
-        var number = _store.Number(
-            "INSERT INTO commits SELECT COALESCE(MAX(number), 0) + 1, $1, $2 FROM commits RETURNING number",
-            instance, text);
+        var number = uid is null
+            ? _store.Number($"{Next} RETURNING number", instance, text)
+            : _store.Number(
+                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3) RETURNING number", instance, text, uid);
+        if (number == 0)
+            throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
+        _own[number] = (text, writes);
         _length += text.Length;
         var isLong = _length > Longest;
         // In groups, for that costs less than one by one.
@@ -50,10 +66,22 @@ internal sealed class CommitLog
             _length = 0;
     }
 
-    /// <summary>What it tells of earlier times is gone. What has not been followed yet stays, for else everybody would
-    /// have to read their nodes anew.</summary>
-    public void Forget() => _store.Run(
-        "DELETE FROM commits WHERE number <= $1 AND number < (SELECT MAX(number) FROM commits)", _seen);
+    /// <summary>What it tells of somebody is gone, in parts for which others can wait. The numbers stay, for else
+    /// everybody who has not followed them yet would have to read their nodes anew.</summary>
+    /// <param name="after">What came before that is forgotten already.</param>
+    public IEnumerable<Action> Forget(string uid, long after = 0)
+    {
+        var text = ((JsonNode)uid).ToJson().Trim('"');
+        var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
+        // What tells the others of it comes later.
+        for (var last = _seen; first <= last; first += Some)
+        {
+            var (from, to) = (first, Math.Min(last, first + Some - 1));
+            yield return () => _store.Run(
+                "UPDATE commits SET writes = '{}' WHERE number >= $1 AND number <= $2 AND instr(writes, $3) > 0",
+                from, to, text);
+        }
+    }
 
     /// <summary>What was committed since the last call, in order.</summary>
     /// <param name="missed">Called first if some of it is no longer known.</param>
@@ -72,8 +100,11 @@ internal sealed class CommitLog
             return;
         }
 
-        foreach (var (_, instance, writes) in commits)
-            hear(instance, [.. JsonNode.Parse(writes).Members.Select(
-                static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+        foreach (var (number, instance, text) in commits)
+            // One that was taken back may have left its number to another.
+            hear(instance, _own.Remove(number, out var own) && own.Text == text ? own.Writes
+                : [.. JsonNode.Parse(text).Members.Select(
+                    static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+        _own.Clear();
     }
 }

@@ -43,6 +43,7 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
         {
             json = await _work.DoAsync(place, () => Use(store => new NodeStore(store).ReadJson(instance, path, most)))
                 .ConfigureAwait(false);
+            room.Keep(json.Length);
             return new LargeAnswer(json, room);
         }
         finally
@@ -51,6 +52,10 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
                 room.Dispose();
         }
     }
+
+    /// <summary>For whoever has to make something of it.</summary>
+    public Task<object?> ReadValueAsync(string place, string instance, string[] path, int most) =>
+        _work.DoAsync(place, () => Use(store => new NodeStore(store).Read(instance, path, most)));
 
     /// <summary>What somebody has to take over who knows these parts already. A word if that is most of it.</summary>
     public async Task<object?> CompareAsync(string place, string instance, string[] path, string known) =>

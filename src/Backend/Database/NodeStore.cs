@@ -30,7 +30,8 @@ internal sealed class NodeStore
     /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
     private const int OfValue = 64;
 
-    private const int MostLookedThrough = 50_000;
+    /// <summary>Rows that are taken away at once.</summary>
+    private const int Piece = 10_000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -53,6 +54,7 @@ internal sealed class NodeStore
 
     private readonly CloudStore _store;
     private long _room = long.MaxValue;
+    private bool _isLimited;
 
     public NodeStore(CloudStore store)
     {
@@ -68,7 +70,7 @@ internal sealed class NodeStore
     public static object?[] RangeOf(string instance, ReadOnlySpan<string> path) =>
         NodePath.Join(path) is var at ? [instance, at, End(at), Inner(at)] : [];
 
-    private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
+    public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
     /// <param name="most">One with more values than that is refused.</param>
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
@@ -106,24 +108,22 @@ internal sealed class NodeStore
     /// <summary>Whoever needs to read and write more values than that, all in all, is refused.</summary>
     public T Limit<T>(int most, Func<T> change)
     {
-        _room = most;
+        (_room, _isLimited) = (most, most < int.MaxValue);
         try
         {
             return change();
         }
         finally
         {
-            _room = long.MaxValue;
+            (_room, _isLimited) = (long.MaxValue, false);
         }
     }
 
     /// <summary>The whole node is replaced.</summary>
     public void Write(string instance, NodeWrite write)
     {
-        _room -= Tree.Count(write.Value);
-        if (_room < 0)
-            throw TooMuch;
         var at = NodePath.Join(write.Path);
+        TakeRoom(at, write.Value);
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         if (write.Path.Length > 1)
             ClearAbove(instance, write);
@@ -138,6 +138,18 @@ internal sealed class NodeStore
             $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
     }
 
+    /// <summary>Whether it takes long to take this node away.</summary>
+    public bool IsLarge(string instance, ReadOnlySpan<string> path) => EndOfPiece(instance, path) is not null;
+
+    /// <summary>Takes a piece of a large node away; false if it isn't large any more.</summary>
+    public bool TakePiece(string instance, ReadOnlySpan<string> path)
+    {
+        if (EndOfPiece(instance, path) is not { } end)
+            return false;
+        _store.Run($"DELETE FROM nodes WHERE {Within} AND path < $5", [.. RangeOf(instance, path), end]);
+        return true;
+    }
+
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
     public List<NodeWrite> Add(string instance, NodeWrite write)
     {
@@ -148,56 +160,29 @@ internal sealed class NodeStore
         }
 
         List<NodeWrite> missing = [.. MissingIn(instance, write)];
-        _room -= missing.Sum(static m => Tree.Count(m.Value));
-        if (_room < 0)
-            throw TooMuch;
+        foreach (var (path, value) in missing)
+            TakeRoom(NodePath.Join(path), value);
         Insert(instance, missing.SelectMany(static m => RowsOf(NodePath.Join(m.Path), m.Value)));
         return missing;
     }
 
-    /// <summary>The names right below a path that have something below them in turn. It goes from one to the next, and
-    /// never through what is below them.</summary>
-    public IEnumerable<string> Branches(string instance, string[] path)
-    {
-        var at = NodePath.Join(path);
-        var (inner, from) = (Inner(at), Inner(at));
-        while (_store.Text(
-            "SELECT path FROM nodes WHERE instance = $1 AND path >= $2 AND path < $3 AND " +
-            "LENGTH(path) - LENGTH(REPLACE(path, '/', '')) > $4 ORDER BY path LIMIT 1",
-            instance, from, End(at), path.Length) is { } next)
-        {
-            var branch = next[..next.IndexOf('/', inner.Length)];
-            yield return branch[inner.Length..];
-            from = End(branch);
-        }
-    }
+    /// <summary>The next ones in order, of whatever node.</summary>
+    public List<string> PathsAfter(string instance, string path, int most) => _store.Rows(
+        "SELECT path FROM nodes WHERE instance = $1 AND path > $2 ORDER BY path LIMIT $3",
+        static row => row.GetString(0), instance, path, (long)most);
 
-    /// <summary>The paths at or below this one that hold a text.</summary>
-    public List<string> Holding(string instance, ReadOnlySpan<string> path, string text)
-    {
-        var at = NodePath.Join(path);
-        return _store.Rows(
-            $"SELECT path FROM nodes WHERE {Within} AND kind = 't' AND value = $5", static row => row.GetString(0),
-            instance, at, End(at), Inner(at), text);
-    }
+    private string? EndOfPiece(string instance, ReadOnlySpan<string> path) => _store.Text(
+        $"SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
+        [.. RangeOf(instance, path), (long)Piece]);
 
-    /// <summary>False if no node has one of these names at or below this path. Where there is too much to look
-    /// through, for others wait meanwhile, there may be one.</summary>
-    public bool MayHave(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
+    private void TakeRoom(string path, object? value)
     {
-        var at = NodePath.Join(path);
-        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 6}) > 0"));
-        return _store.Value(
-            $"SELECT 1 FROM (SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT $5) AS near WHERE {isNamed} " +
-            "LIMIT 1",
-            [instance, at, End(at), Inner(at), MostLookedThrough, .. names.Select(static name => $"/{name}/")])
-            is not null || _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
-            instance, at, End(at), Inner(at), MostLookedThrough) is not null;
+        if (_isLimited && (_room -= TreeSize.Of(value, path.Length).Room) < 0)
+            throw TooMuch;
     }
 
     /// <summary>The first key after all that is below a path.</summary>
-    private static string End(string path) => path.Length == 0 ? Last : path + "0";
+    public static string End(string path) => path.Length == 0 ? Last : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
@@ -264,10 +249,20 @@ internal sealed class NodeStore
 
     public void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
     {
-        foreach (var group in rows.Chunk(Group))
-            _store.Run(
-                Inserts[group.Length],
-                [instance, .. group.SelectMany(static row => (string[])[row.Path, row.Kind, row.Value])]);
+        var values = new object?[1 + 3 * Group];
+        values[0] = instance;
+        var count = 0;
+        foreach (var (path, kind, value) in rows)
+        {
+            (values[3 * count + 1], values[3 * count + 2], values[3 * count + 3]) = (path, kind, value);
+            if (++count < Group)
+                continue;
+            _store.Run(Inserts[Group], values);
+            count = 0;
+        }
+
+        if (count > 0)
+            _store.Run(Inserts[count], values.AsSpan(0, 1 + 3 * count));
     }
 
     /// <summary>In the order of their paths.</summary>

@@ -9,6 +9,8 @@ internal sealed class NodeTree
     private const int Deepest = JsonNode.MaxDepth - 20;
 
     private readonly CloudCore _cloud;
+    private readonly Access _access;
+    private readonly LongChanges _long;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
@@ -16,22 +18,29 @@ internal sealed class NodeTree
 
     public NodeTree(CloudCore cloud, string name)
     {
-        (_cloud, Name) = (cloud, name);
+        (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
+        _long = new LongChanges(this, cloud.Nodes, cloud.Options.LargestChange);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
         if (cloud.LargeReads is not null)
+        {
             cloud.AddSlow($"{name}/compare", CompareAsync);
-        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
+            _access.LookAhead();
+        }
+
+        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
             return Store(NodeWrite.FromData(call["writes"]));
         });
         cloud.AddChange($"{name}/replace", Replace);
-        cloud.AddChange($"{name}/merge", Merge);
-        cloud.AddChange($"{name}/add", Add);
-        cloud.Add($"{name}/listen", Listen);
+        cloud.AddChange(
+            $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
+            _long.OfMerge);
+        cloud.AddChange($"{name}/add", Add, _long.OfAdd);
+        cloud.AddSlow($"{name}/listen", ListenAsync);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
             if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
@@ -47,39 +56,68 @@ internal sealed class NodeTree
     public object? Look(ReadOnlySpan<string> path) =>
         _cloud.Nodes.Read(Name, path, _cloud.Options.LargestNode);
 
+    public bool MayRead(string? uid, string[] path) => _access.MayRead(uid, path);
+
     /// <summary>Inside a commit.</summary>
     /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
+        if (by is not null)
+            foreach (var write in writes)
+                CheckWrite(by, write);
+        return Store(writes, by?.Uid);
+    }
+
+    /// <summary>The same without a look at anybody's rights.</summary>
+    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
+    {
         foreach (var write in writes)
         {
-            if (by is not null)
-                CheckWrite(by, write);
             _cloud.Nodes.Write(Name, write);
+            _access.Learn(write);
         }
 
-        _cloud.Commits.Add(Name, writes);
+        _cloud.Commits.Add(Name, writes, uid);
         return null;
     }
+
+    /// <summary>What the cloud writes because a user has asked for it somewhere, inside a commit.</summary>
+    /// <exception cref="LaterException">It was too much for a day.</exception>
+    public object? StoreFor(string uid, string place, IReadOnlyList<NodeWrite> writes)
+    {
+        foreach (var write in writes)
+        {
+            _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
+            if (place.Length > 0 && _access.IsNewPlace(write.Path))
+                _cloud.Allowance.CountOwnedPlace(uid, place);
+        }
+
+        return Store(writes, uid);
+    }
+
+    /// <summary>What others needn't wait for before a user's nodes are removed.</summary>
+    public IEnumerable<Action> PrepareToRemove(string uid) => _access.OwnedBy(uid).ToList().SelectMany(_long.TakeAway);
 
     /// <summary>Everything that belongs to a user, inside a commit.</summary>
     public void RemoveOwned(string uid)
     {
-        // Tasks name the user for whom they act.
-        var tasks =
-            from path in _cloud.Nodes.Holding(Name, [Scheduler.Queue], uid).Select(NodePath.Split)
-            where path is [_, _, "uid"]
-            select path[..2];
-        Store([.. Access.OwnedBy(uid, _cloud.Nodes, Name).Concat(tasks).Select(static p => new NodeWrite(p, null))]);
+        var tasks = Name == CloudCore.DefaultTree ? _cloud.Scheduler.TasksOf(uid) : [];
+        Store(
+        [
+            .. _access.OwnedBy(uid).Concat(tasks.Select(static id => (string[])[Scheduler.Queue, id]))
+                .Select(static path => new NodeWrite(path, null)),
+        ]);
     }
 
     /// <summary>Somebody has committed this.</summary>
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
+        foreach (var write in writes)
+            _access.Learn(write);
         _readings.RemoveAll(reading => !reading.Hear(writes));
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
         foreach (var listener in concerned.ToList())
             if (StillMayRead(listener, mayRead))
@@ -94,18 +132,19 @@ internal sealed class NodeTree
 
     public void HearAnew()
     {
+        _access.LookAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
-                HearAnew(listener);
+                HearAnewAsync(listener).LogErrors();
     }
 
     /// <summary>Somebody else is signed in there, or nobody.</summary>
     public void CheckAnew(Caller caller)
     {
-        var mayRead = Access.ReadersOf(_cloud.Nodes, Name);
+        var mayRead = _access.NewReaders();
         foreach (var listener in Of(caller))
             StillMayRead(listener, mayRead);
     }
@@ -163,18 +202,18 @@ internal sealed class NodeTree
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
         var present = Look(path);
-        return Tree.Same(present, call["known"])
-            ? Store(call["writes"] is { } writes ? NodeWrite.FromData(writes) : [new(path, call["value"])], caller)
-            : CallData.Of(("isOther", true), ("present", present));
+        if (!Tree.Same(present, call["known"]))
+            return CallData.Of(("isOther", true), ("present", present));
+        var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
+        return caller.IsHere || !_long.IsLong(writes) ? Store(writes, caller) : throw NodeStore.TooMuch;
     }
 
     /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
-    private object? Merge(Caller caller, CallData call)
+    public object? Merge(Caller caller, CallData call, IReadOnlyList<NodeChange> changes)
     {
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
-        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         // What becomes of a change would tell what these nodes hold.
         foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
             CheckRead(caller, path);
@@ -194,33 +233,78 @@ internal sealed class NodeTree
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
-        CheckRead(caller, write.Path);
-        CheckWrite(caller, write);
+        CheckAdd(caller, write);
+        return Add(write, caller.Uid);
+    }
+
+    /// <summary>Inside a commit.</summary>
+    public object? Add(NodeWrite write, string? uid)
+    {
         if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added);
+            _cloud.Commits.Add(Name, added, uid);
         return null;
     }
 
-    private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>
+    public void CheckAdd(Caller caller, NodeWrite write)
+    {
+        CheckRead(caller, write.Path);
+        CheckWrite(caller, write);
+    }
+
+    private async Task<object?> ListenAsync(Caller caller, CallData call)
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
-        CheckRead(caller, subscription.Path);
-        var value = LookFor(subscription);
-        if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
-            throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
-        _listeners.Add(subscription.Path, subscription);
-        return value;
-    });
+        var (isRead, value) = _cloud.CatchUp(() =>
+        {
+            CheckRead(caller, subscription.Path);
+            if (caller.Subscriptions.Count == MostListeners || caller.Subscriptions.ContainsKey(subscription.Id))
+                throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
+            var look = TryLook(subscription, out var value);
+            caller.Subscriptions.Add(subscription.Id, subscription);
+            _listeners.Add(subscription.Path, subscription);
+            return (look, value);
+        });
+        if (isRead)
+            return value;
+        try
+        {
+            return await caller.InTurn(LookBesideAsync(subscription));
+        }
+        catch
+        {
+            Remove(subscription);
+            throw;
+        }
+        finally
+        {
+            // First the answer goes out.
+            _cloud.Do(() => subscription.GoOn());
+        }
+    }
 
-    /// <summary>Others wait meanwhile, as for a change.</summary>
-    private object? LookFor(Subscription listener) => _cloud.Nodes.Read(
-        Name, listener.Path, Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
+    /// <summary>False if others would have to wait for it.</summary>
+    private bool TryLook(Subscription listener, out object? value) => _cloud.Nodes.TryRead(
+        Name, listener.Path, _cloud.LargeReads is null ? int.MaxValue : LargeReads.Few, out value);
 
-    private void HearAnew(Subscription listener)
+    /// <summary>What the node holds, with all that was written while it was read.</summary>
+    private async Task<object?> LookBesideAsync(Subscription listener)
+    {
+        listener.Wait();
+        var value = await _cloud.LargeReads!.ReadValueAsync(
+            listener.Caller.Address, Name, listener.Path,
+            Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
+        // It may be newer than what was heard here.
+        _cloud.CatchUp(static () => true);
+        var since = listener.TakeEarly();
+        return since.Count == 0 ? value : await Task.Run(() => Tree.After(value, [], since));
+    }
+
+    private async Task HearAnewAsync(Subscription listener)
     {
         try
         {
-            listener.HearAnew(LookFor(listener));
+            await listener.Ready;
+            listener.HearAnew(TryLook(listener, out var value) ? value : await LookBesideAsync(listener));
         }
         catch (CloudException error)
         {
@@ -251,20 +335,33 @@ internal sealed class NodeTree
 
     private void CheckRead(Caller caller, string[] path)
     {
-        if (!Access.MayRead(_cloud.Nodes, Name, caller.Uid, path))
+        if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
     }
 
-    private void CheckWrite(Caller caller, NodeWrite write)
+    public void CheckWrite(Caller caller, NodeWrite write)
     {
-        if (write.Path.Length + Tree.Depth(write.Value) > Deepest)
+        var size = TreeSize.Of(write.Value, NodePath.Join(write.Path).Length);
+        if (write.Path.Length + size.Depth > Deepest)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
-        if (!Access.MayWrite(_cloud.Nodes, Name, caller.Uid, write))
+        if (write is { Path: [Scheduler.Queue, ..], Value: not null }
+            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask))
+            throw new CloudException(CloudError.InvalidArgument, "That is no task.");
+        if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");
-        if (write is { Path: [Scheduler.Queue, ..], Value: not null })
+        if (!caller.IsHere && write.Value is not null)
+            Count(caller, write, size);
+    }
+
+    private void Count(Caller caller, NodeWrite write, TreeSize size)
+    {
+        _cloud.Allowance.CountPaths(caller, size);
+        if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
-        else if (write.Value is not null && Access.OwnerOf(write.Path) is null)
-            _cloud.Allowance.CountCommon(caller, Tree.Count(write.Value));
+        else if (_access.IsNewPlace(write.Path))
+            _cloud.Allowance.CountOwnedPlace(caller.Uid ?? "", caller.Address);
+        else if (Access.OwnerOf(write.Path) is null)
+            _cloud.Allowance.CountCommon(caller, size.Values);
     }
 
     private static CloudException Refused(string[] path, string what) =>

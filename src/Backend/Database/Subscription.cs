@@ -8,6 +8,10 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
     public const string Changed = "node";
     public const string Refused = "refused";
 
+    /// <summary>What has happened while the node is still being read.</summary>
+    private List<SharedList>? _early;
+    private TaskCompletionSource? _ready;
+
     public NodeTree Database => database;
 
     public Caller Caller => caller;
@@ -27,12 +31,48 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
             : write with { Path = write.Path[path.Length..] });
 
     /// <param name="news">The same for all who listen to this node.</param>
-    public void Hear(SharedList news) => Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
+    public void Hear(SharedList news)
+    {
+        if (_early is { } early)
+            early.Add(news);
+        else
+            Caller.Tell(Changed, CallData.Of(("id", Id), ("writes", news)));
+    }
 
-    public void HearAnew(object? value) => Hear(News([new([], value)]));
+    /// <summary>What it hears from now on comes before the node itself.</summary>
+    public void Wait() => (_early, _ready) = ([], new());
+
+    /// <summary>Completes when it doesn't wait for the node any more.</summary>
+    public Task Ready => _ready?.Task ?? Task.CompletedTask;
+
+    /// <summary>All that it has heard so far, in order.</summary>
+    public List<NodeWrite> TakeEarly()
+    {
+        List<NodeWrite> writes = [.. _early!.SelectMany(NodeWrite.FromData)];
+        _early!.Clear();
+        return writes;
+    }
+
+    /// <summary>The device knows what the node held.</summary>
+    /// <param name="first">What it has to hear before all others.</param>
+    public void GoOn(SharedList? first = null)
+    {
+        var early = _early ?? [];
+        _early = null;
+        if (first is not null)
+            Hear(first);
+        early.ForEach(Hear);
+        _ready?.TrySetResult();
+    }
+
+    public void HearAnew(object? value) => GoOn(News([new([], value)]));
 
     public void Refuse(CloudException error) =>
         Caller.Tell(Refused, CallData.Of(("id", Id), ("message", error.Message)));
+
+    /// <summary>Characters of what a device is told.</summary>
+    public static int LengthOf(object? news) =>
+        new CallData(news)["writes"] is SharedList writes ? writes.Length : Tree.LengthOf(news);
 
     private static SharedList News(IEnumerable<NodeWrite> writes) => new(NodeWrite.ToData(writes));
 }
@@ -41,10 +81,14 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 internal sealed class SharedList : List<object?>
 {
     private readonly Lazy<byte[]> _json;
+    private int _length;
 
     public SharedList(IEnumerable<object?> items)
         : base(items) => _json = new(() => Encoding.UTF8.GetBytes(Tree.ToJson(this).ToJson()));
 
     /// <summary>From any thread.</summary>
     public byte[] Json => _json.Value;
+
+    /// <summary>About as many characters as it takes.</summary>
+    public int Length => _length > 0 ? _length : _length = Tree.LengthOf(this);
 }

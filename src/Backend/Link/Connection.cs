@@ -120,6 +120,7 @@ internal sealed class Connection : ILink
     private string Explain(Exception error) => error.GetBaseException().Message switch
     {
         _ when error is OperationCanceledException => $"{_server.Host} doesn't answer.",
+        var message when error is NotSupportedException => message,
         // Seldom by the server's fault: an old computer may begin years back each morning.
         var message when message.Contains("NotTimeValid") => string.Create(
             CultureInfo.InvariantCulture,
@@ -131,6 +132,7 @@ internal sealed class Connection : ILink
     {
         ClientWebSocket socket = new();
         socket.Options.DangerousDeflateOptions = Frame.Packing;
+        socket.Options.CollectHttpResponseDetails = true;
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = Patience;
         if (_device.Options.OperatorKey is { } key)
             socket.Options.SetRequestHeader(Frame.OperatorHeader, key);
@@ -143,6 +145,11 @@ internal sealed class Connection : ILink
             await socket.ConnectAsync(address.Uri, patience.Token);
             // Somebody may have closed the way just then.
             end.ThrowIfCancellationRequested();
+            if (Understanding.Trouble(ToldBy(socket)) is { } trouble)
+            {
+                _device.FindOutdated(trouble);
+                throw new NotSupportedException(trouble);
+            }
         }
         catch
         {
@@ -154,6 +161,14 @@ internal sealed class Connection : ILink
         _device.Options.KeepAddress();
         _device.Connected();
         return socket;
+    }
+
+    private static string? ToldBy(ClientWebSocket socket)
+    {
+        var told = socket.HttpResponseHeaders?.GetValueOrDefault(Understanding.Header)?.FirstOrDefault();
+        // It would be kept as long as the connection.
+        socket.HttpResponseHeaders = null;
+        return told;
     }
 
     private void Lose()

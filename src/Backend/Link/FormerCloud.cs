@@ -123,7 +123,7 @@ internal sealed class FormerCloud(Cloud device)
         return
         [
             .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-               from node in Access.OwnedBy(uid, nodes, tree)
+               from node in new Access(nodes, tree).OwnedBy(uid)
                let value = nodes.Read(tree, node)
                where value is not null
                select (tree, node, value),
@@ -138,50 +138,10 @@ internal sealed class FormerCloud(Cloud device)
         [
             .. from node in nodes
                where least == 0 || SizeOf(node.Value) >= least
-               from piece in PiecesOf(node.Path, node.Value)
+               from piece in NodePieces.Of(node.Path, node.Value, Piece)
                select (node.Tree, piece.Path, piece.Value),
         ];
     }
-
-    /// <summary>The entries of a map may come one after the other.</summary>
-    private static IEnumerable<(string[] Path, object Value)> PiecesOf(string[] path, object value)
-    {
-        if (value is not SortedDictionary<string, object> map || LengthOf(value) <= Piece)
-        {
-            yield return (path, value);
-            yield break;
-        }
-
-        SortedDictionary<string, object> piece = new(Tree.KeyOrder);
-        var size = 0;
-        foreach (var (name, child) in map)
-        {
-            var more = name.Length + LengthOf(child);
-            if (more > Piece)
-            {
-                foreach (var inner in PiecesOf([.. path, name], child))
-                    yield return inner;
-                continue;
-            }
-
-            if (size + more > Piece)
-            {
-                yield return (path, piece);
-                (piece, size) = (new(Tree.KeyOrder), 0);
-            }
-
-            piece[name] = child;
-            size += more;
-        }
-
-        if (piece.Count > 0)
-            yield return (path, piece);
-    }
-
-    /// <summary>About as many characters as it has on its way. Years would take seconds to be written only to be
-    /// counted.</summary>
-    private static int LengthOf(object value) => value is string text ? text.Length : Tree.Children(value).Aggregate(
-        20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
 
     private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());
 }

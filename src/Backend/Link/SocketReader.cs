@@ -7,8 +7,10 @@ namespace Backend;
 /// memory.</param>
 /// <param name="grow">Awaited before a message takes more memory than most do. What it gives back is let go with
 /// it.</param>
+/// <param name="arrive">Told of each part of a message that isn't over yet.</param>
 internal sealed class SocketReader(
-    WebSocket socket, int largest, Func<int, Task>? enter = null, Func<Task<IDisposable>>? grow = null)
+    WebSocket socket, int largest, Func<int, Task>? enter = null, Func<Task<IShare>>? grow = null,
+    Action<int>? arrive = null)
 {
     private const int Usual = 128 << 10;
 
@@ -18,7 +20,7 @@ internal sealed class SocketReader(
     public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
     {
         var length = 0;
-        IDisposable? room = null;
+        IShare? room = null;
         try
         {
             while (true)
@@ -32,7 +34,11 @@ internal sealed class SocketReader(
                 if (part.MessageType == WebSocketMessageType.Close || length > largest)
                     return null;
                 if (!part.EndOfMessage)
+                {
+                    arrive?.Invoke(part.Count);
                     continue;
+                }
+
                 if (enter is not null)
                     await enter(length);
                 return JsonNode.Parse(_buffer.AsSpan(0, length));

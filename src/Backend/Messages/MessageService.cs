@@ -35,10 +35,10 @@ internal sealed class MessageService
     /// <summary>Messages from now on are for this device too.</summary>
     public void Enter(Caller caller)
     {
-        if (IsDevice(caller.Token))
-            return;
-        _cloud.Allowance.CountEntry(caller);
-        _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
+        caller.FirstMessage = Last;
+        if (!IsDevice(caller.Token) && _cloud.Allowance.CountEntry(caller))
+            _store.Run(
+                "INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, caller.FirstMessage);
     }
 
     /// <summary>Inside a commit.</summary>
@@ -102,5 +102,6 @@ internal sealed class MessageService
     private bool IsDevice(string token) =>
         _store.Value("SELECT 1 FROM readers WHERE token = $1", token) is not null;
 
-    private long KnownTo(Caller caller) => _store.Number("SELECT number FROM readers WHERE token = $1", caller.Token);
+    private long KnownTo(Caller caller) =>
+        _store.Value("SELECT number FROM readers WHERE token = $1", caller.Token) as long? ?? caller.FirstMessage;
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Backend;
@@ -8,7 +9,19 @@ internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
 
+    /// <summary>Values. Others wait while it is looked at.</summary>
+    public const int LargestTask = 1000;
+
     private const int MostAtOnce = 50;
+
+    /// <summary>Of one task, and of all nodes that it depends on.</summary>
+    private const int MostChecks = 20;
+    private const int MostCompared = 1000;
+
+    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(10);
+
+    /// <summary>Equals nothing that could be expected.</summary>
+    private static readonly object TooLarge = new();
 
     /// <summary>Workflow states keep the token of their user's device under this name.</summary>
     private const string TokenName = "fcm_token";
@@ -22,7 +35,8 @@ internal sealed class Scheduler
 
     /// <summary>The names of tasks by their time. One that was removed or put off stays until then, and is nothing by
     /// itself: what stands in the database counts.</summary>
-    private readonly PriorityQueue<string, DateTimeOffset> _waiting = new();
+    private readonly PriorityQueue<Waiting, DateTimeOffset> _waiting = new();
+    private readonly Dictionary<string, HashSet<string>> _byUser = [];
     private bool _isKnown;
 
     public Scheduler(CloudCore cloud)
@@ -79,52 +93,82 @@ internal sealed class Scheduler
 
     public void HearAnew() => _isKnown = false;
 
+    /// <summary>The names of all that may still wait.</summary>
+    public IEnumerable<string> TasksOf(string uid)
+    {
+        Know();
+        return _byUser.GetValueOrDefault(uid) ?? [];
+    }
+
     /// <summary>As many of those that are due as others can wait for.</summary>
     public void RunDue()
     {
-        if (!_isKnown)
-        {
-            _waiting.Clear();
-            foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue])))
-                Await(id, task);
-            _isKnown = true;
-        }
-
-        List<string> due = [];
-        while (due.Count < MostAtOnce && _waiting.TryPeek(out var next, out var time) && time <= Now)
-        {
-            due.Add(next);
-            _waiting.Dequeue();
-        }
-
-        if (due.Count == 0)
+        Know();
+        if (!IsDue(out _))
             return;
+        List<Waiting> taken = [], gone = [];
         try
         {
-            _cloud.Commit(() => due.Count(Take));
+            var start = Stopwatch.GetTimestamp();
+            _cloud.Commit(() =>
+            {
+                while (taken.Count < MostAtOnce && Stopwatch.GetElapsedTime(start) < Longest && IsDue(out var next))
+                {
+                    taken.Add(next);
+                    _waiting.Dequeue();
+                    if (Take(next.Id))
+                        gone.Add(next);
+                }
+
+                return true;
+            });
         }
         catch
         {
             // They are still there, as on a full disk.
-            _waiting.EnqueueRange(due, Now);
+            _waiting.EnqueueRange(taken, Now);
             throw;
         }
+
+        foreach (var (id, uid) in gone)
+            if (_byUser.TryGetValue(uid, out var tasks) && tasks.Remove(id) && tasks.Count == 0)
+                _byUser.Remove(uid);
+    }
+
+    private bool IsDue(out Waiting next) => _waiting.TryPeek(out next, out var time) && time <= Now;
+
+    private void Know()
+    {
+        if (_isKnown)
+            return;
+        _waiting.Clear();
+        _byUser.Clear();
+        foreach (var (id, task) in Tree.Children(_cloud.Nodes.Read(_cloud.Database.Name, [Queue])))
+            Await(id, task);
+        _isKnown = true;
     }
 
     private void Await(string id, object? task)
     {
-        if (task is not null)
-            _waiting.Enqueue(id, DueTime(task));
+        if (task is null)
+            return;
+        var uid = Text(task, "uid");
+        _waiting.Enqueue(new(id, uid), DueTime(task));
+        if (!_byUser.TryGetValue(uid, out var tasks))
+            _byUser[uid] = tasks = [];
+        tasks.Add(id);
     }
 
-    /// <summary>Inside a commit, where no other device can take it too.</summary>
+    /// <summary>Inside a commit, where no other device can take it too. False if it was put off.</summary>
     private bool Take(string id)
     {
-        if (_cloud.Database.Look([Queue, id]) is not { } task || DueTime(task) > Now)
+        if (_cloud.Database.Look([Queue, id]) is not { } task)
+            return true;
+        if (DueTime(task) > Now)
             return false;
         _cloud.Database.Store([new([Queue, id], null)]);
         var uid = Text(task, "uid");
-        if (Tree.Children(Tree.At(task, ["checks"])).All(c => Holds(c.Value, uid)) &&
+        if (Hold([.. Tree.Children(Tree.At(task, ["checks"])).Select(static check => check.Value)], uid) &&
             Look(Text(task, "workflow"), uid, TokenName) is string token &&
             // Whoever has left a device still has its token among their things, and may write any there.
             _cloud.Accounts.Sessions.IsOn(token, uid))
@@ -132,8 +176,10 @@ internal sealed class Scheduler
         return true;
     }
 
-    private bool Holds(object check, string uid) =>
-        Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]));
+    /// <summary>Not if they ask for more than others can wait for.</summary>
+    private bool Hold(IReadOnlyCollection<object> checks, string uid) => checks.Count <= MostChecks &&
+        _cloud.Nodes.Limit(MostCompared, () => checks.All(
+            check => Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]))));
 
     /// <summary>What the user themselves could see.</summary>
     private object? Look(string address, string uid, params ReadOnlySpan<string> below)
@@ -145,11 +191,13 @@ internal sealed class Scheduler
                 : host == CloudHosts.Workflows ? _cloud.Workflows
                 : throw NodeAddress.Unknown(address);
             string[] path = [.. NodePath.Split(at), .. below];
-            return Access.MayRead(_cloud.Nodes, tree.Name, uid, path) ? tree.Look(path) : null;
+            return !tree.MayRead(uid, path) ? null
+                : _cloud.Nodes.TryRead(tree.Name, path, MostCompared, out var value) ? value : TooLarge;
         }
         catch (Exception error) when (error is CloudException or UriFormatException)
         {
-            Log.Warning($"[Cloud] A scheduled task names no node: {error.Message}");
+            Log.Warning(
+                $"[Cloud] A scheduled task names no node: {error.Message[..Math.Min(error.Message.Length, 200)]}");
             return null;
         }
     }
@@ -170,4 +218,6 @@ internal sealed class Scheduler
 
     private static bool TryParse(string text, out DateTimeOffset time) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out time);
+
+    private readonly record struct Waiting(string Id, string Uid);
 }

@@ -3,6 +3,8 @@ namespace Backend;
 /// <summary>What all devices have recorded. The newest entries are kept.</summary>
 internal sealed class RecordStore
 {
+    public const string Adding = "records/add";
+
     private const int Kept = 20_000;
 
     /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
@@ -26,7 +28,7 @@ internal sealed class RecordStore
             """);
         // Whoever asks for their own must not have all others looked through.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
-        cloud.AddChange("records/add", (caller, call) => Add(caller.Token, call));
+        cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
     }
 

@@ -6,7 +6,9 @@ namespace Backend;
 /// <param name="ofPlace">By all accounts together.</param>
 internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
 {
-    private const int MostKnown = 10_000;
+    /// <summary>An ordinary day takes less. Whoever writes more than that at a place takes nothing of what the others
+    /// there need.</summary>
+    private const int OfLearner = 1_000_000;
 
     /// <summary>Whoever says more has something kept.</summary>
     private const int LongestQuestion = 1000;
@@ -17,75 +19,76 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     private const int OfAccount = 50_000;
 
     /// <summary>All that wait are in the cloud's memory. A learner leaves some in a day.</summary>
-    private const int OfTask = 100_000;
+    private const int OfTask = 50_000;
 
-    /// <summary>What is everybody's is looked through often. A learner counts there which songs they play.</summary>
-    private const int OfCommonValue = 20_000;
+    /// <summary>What is everybody's stays for ever. A learner counts there which songs they play.</summary>
+    private const int OfCommonValue = 2000;
 
-    private readonly Dictionary<string, Share> _accounts = [];
-    private readonly Dictionary<string, Share> _places = [];
+    /// <summary>Characters of names that lead to a value. All that is longer is written again for each value.</summary>
+    private const int UsualPath = 100;
 
-    /// <exception cref="LaterException">It is used up, and grows again little by little.</exception>
-    public void Count(Caller caller, CallData call, bool isChange)
+    /// <summary>All of them are remembered, and looked at whenever an account is deleted.</summary>
+    private const int MostOwnedPlaces = 20;
+
+    private readonly DailyShares _accounts = new(ofAccount, time);
+    private readonly DailyShares _learners = new(ofPlace, time);
+    private readonly DailyShares _others = new(ofPlace, time);
+    private readonly DailyShares _newAccounts = new(ofPlace, time);
+    private readonly DailyShares _entries = new(ofPlace, time);
+
+    public static LaterException TooMuch =>
+        new("More has been written from there than anybody should need in a day.");
+
+    /// <summary>False if it is used up.</summary>
+    public bool Count(Caller caller, CallData call, bool isChange) =>
+        !isChange && call.Length <= LongestQuestion || TryCount(caller.Uid ?? caller.Token, caller.Address, call.Length);
+
+    /// <summary>Something is written for somebody who hasn't sent it.</summary>
+    /// <param name="place">Where they are; empty for this process.</param>
+    /// <exception cref="LaterException">There was too much of it.</exception>
+    public void Count(string uid, string place, long bytes)
     {
-        if (isChange || call.Length > LongestQuestion)
-            CountOwn(caller, call.Length);
+        if (!TryCount(uid, place, bytes))
+            throw TooMuch;
     }
 
     /// <summary>It will be done at its time.</summary>
     /// <exception cref="LaterException">There were too many.</exception>
-    public void CountTask(Caller caller)
-    {
-        if (!caller.IsHere)
-            CountOwn(caller, OfTask);
-    }
+    public void CountTask(Caller caller) => Count(caller, OfTask);
 
     /// <exception cref="LaterException">There were too many.</exception>
-    public void CountCommon(Caller caller, int values)
+    public void CountCommon(Caller caller, int values) => Count(caller, (long)values * OfCommonValue);
+
+    /// <summary>Somebody is the first who has nodes of their own there.</summary>
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountOwnedPlace(string uid, string place) => Count(uid, place, ofAccount / MostOwnedPlaces);
+
+    /// <summary>Values whose names are much longer than they themselves.</summary>
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountPaths(Caller caller, TreeSize size) =>
+        Count(caller, Math.Max(0, size.Paths - (long)size.Values * UsualPath));
+
+    /// <summary>There is one more, and nobody had to choose a password for it. However much somebody else there writes,
+    /// this is possible.</summary>
+    /// <exception cref="LaterException">There were too many.</exception>
+    public void CountAccount(Caller caller)
     {
-        if (!caller.IsHere)
-            CountOwn(caller, (long)values * OfCommonValue);
+        if (!caller.IsHere && !_newAccounts.Take(caller.Address, OfAccount))
+            throw TooMuch;
     }
 
-    /// <summary>There is one more.</summary>
-    /// <exception cref="LaterException">There were too many.</exception>
-    public void CountAccount(Caller caller) => Count(caller, OfAccount);
+    /// <summary>Something small is kept of whoever connects or signs in, which nobody may be kept from. False if there
+    /// was too much of it from there.</summary>
+    public bool CountEntry(Caller caller) => caller.IsHere || _entries.Take(caller.Address, OfEntry);
 
-    /// <summary>Something small is kept that no change has brought.</summary>
-    /// <exception cref="LaterException">There was too much of it.</exception>
-    public void CountEntry(Caller caller) => Count(caller, OfEntry);
+    private void Count(Caller caller, long bytes) => Count(caller.Uid ?? caller.Token, caller.Address, bytes);
 
-    private void CountOwn(Caller caller, long bytes)
+    private bool TryCount(string who, string place, long bytes)
     {
-        var account = caller.Uid ?? caller.Address;
-        var taken = Add(_accounts, account, bytes, ofAccount);
+        if (place.Length == 0)
+            return true;
+        var all = _accounts.TakenBy(who) + bytes <= OfLearner ? _learners : _others;
         // Whoever is refused here has used nothing up.
-        Keep(_places, caller.Address, Add(_places, caller.Address, bytes, ofPlace));
-        Keep(_accounts, account, taken);
+        return _accounts.HasLeft(who, bytes) && all.Take(place, bytes) && _accounts.Take(who, bytes);
     }
-
-    private void Count(Caller caller, int bytes)
-    {
-        if (!caller.IsHere)
-            Keep(_places, caller.Address, Add(_places, caller.Address, bytes, ofPlace));
-    }
-
-    private static void Keep(Dictionary<string, Share> all, string who, Share share)
-    {
-        if (all.Count == MostKnown)
-            all.Clear();
-        all[who] = share;
-    }
-
-    private Share Add(Dictionary<string, Share> all, string who, long bytes, long ofDay)
-    {
-        var now = time.GetUtcNow();
-        var (taken, since) = all.GetValueOrDefault(who, new(0, now));
-        taken = Math.Max(0, taken - ofDay * (now - since).Duration().TotalDays) + bytes;
-        return taken <= ofDay
-            ? new(taken, now)
-            : throw new LaterException("More has been written from there than anybody should need in a day.");
-    }
-
-    private readonly record struct Share(double Taken, DateTimeOffset Time);
 }

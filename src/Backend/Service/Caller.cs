@@ -40,6 +40,9 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>What it listens to, by its own numbers.</summary>
     public Dictionary<long, Subscription> Subscriptions { get; } = [];
 
+    /// <summary>What was sent before is for a device only if it is known since then.</summary>
+    public long FirstMessage { get; set; }
+
     /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
 

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Diagnostics;
 
 namespace Backend;
 
@@ -9,13 +10,14 @@ internal sealed class CloudCore : IDisposable
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
+    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(10);
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
     private readonly ChangeGroup _group;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly GoodCopy? _copy;
-    private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
@@ -36,7 +38,7 @@ internal sealed class CloudCore : IDisposable
         Messages = new MessageService(this);
         _ = new ConfigurationService(this);
         Records = new RecordStore(this);
-        _scheduler = new Scheduler(this);
+        Scheduler = new Scheduler(this);
         Web = new CloudWeb(this);
         if (options.ContentFolder is { } content)
             PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
@@ -89,6 +91,8 @@ internal sealed class CloudCore : IDisposable
 
     public MessageService Messages { get; }
 
+    public Scheduler Scheduler { get; }
+
     public RecordStore Records { get; }
 
     public CloudWeb Web { get; }
@@ -106,11 +110,16 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>One that changes something, in one piece, and once however often it is repeated. It answers nothing, or
     /// why nothing was done.</summary>
-    public void AddChange(string name, Func<Caller, CallData, object?> change)
+    /// <param name="split">Parts for which others can wait, each of them whole; none if they can wait for all of
+    /// it.</param>
+    public void AddChange(
+        string name, Func<Caller, CallData, object?> change,
+        Func<Caller, CallData, IEnumerable<Action>?>? split = null)
     {
         _changes.Add(name);
-        AddSlow(name, (caller, data) => _group.Add(
-            caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+        AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
+            ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
+            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -125,6 +134,28 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>Others have their turn between two commits.</summary>
+    public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
+    {
+        using var next = parts.GetEnumerator();
+        while (Commit(MakeSome))
+            await Task.Yield();
+        return null;
+
+        bool MakeSome()
+        {
+            var start = Stopwatch.GetTimestamp();
+            while (next.MoveNext())
+            {
+                next.Current();
+                if (Stopwatch.GetElapsedTime(start) > LongestPart)
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
     /// <summary>Once the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
 
@@ -133,7 +164,9 @@ internal sealed class CloudCore : IDisposable
         try
         {
             await caller.WaitForTurnAsync();
-            Allowance.Count(caller, data, _changes.Contains(name));
+            if (!Allowance.Count(caller, data, _changes.Contains(name)))
+                // A device that could not tell what it records would come again with it, and do nothing else.
+                return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
             return _calls.TryGetValue(name, out var answer)
@@ -214,9 +247,11 @@ internal sealed class CloudCore : IDisposable
     });
 
     /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
-    public void Forget()
+    /// <param name="after">The last commit that tells nothing of it.</param>
+    public void Forget(string uid, long after)
     {
-        Commits.Forget();
+        foreach (var part in Commits.Forget(uid, after))
+            part();
         _copy?.Outdate();
     }
 
@@ -227,7 +262,7 @@ internal sealed class CloudCore : IDisposable
             return false;
         try
         {
-            _scheduler.RunDue();
+            Scheduler.RunDue();
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();
@@ -259,6 +294,25 @@ internal sealed class CloudCore : IDisposable
         _copy?.Dispose();
     }
 
+    private Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
+    {
+        _group.CommitAllOf(caller);
+        return CommitInPartsAsync(call.CallNumber == 0 ? parts : Once());
+
+        IEnumerable<Action> Once()
+        {
+            foreach (var part in parts)
+            {
+                // The device may have repeated it, and something newer may be there.
+                if (caller.HasToWait || _done.Has(caller.Journal, call.CallNumber))
+                    yield break;
+                yield return part;
+            }
+
+            yield return () => _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
+        }
+    }
+
     private bool EndIfLost()
     {
         if (Store.IsLost)
@@ -284,7 +338,7 @@ internal sealed class CloudCore : IDisposable
                 break;
             default:
                 Database.Hear(writes);
-                _scheduler.Hear(writes);
+                Scheduler.Hear(writes);
                 break;
         }
     }
@@ -296,6 +350,6 @@ internal sealed class CloudCore : IDisposable
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();
-        _scheduler.HearAnew();
+        Scheduler.HearAnew();
     }
 }

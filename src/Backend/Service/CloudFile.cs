@@ -16,6 +16,11 @@ internal sealed class CloudFile : CloudStore
 
     private const int LongestWait = 30_000;
 
+    /// <summary>Every file bears it, after a mark that no damage leaves. One more whenever earlier programs would take
+    /// what is in it for something else.</summary>
+    private const int Format = 1;
+    private const int Mark = 0x5469 << 16;
+
     /// <summary>Two writes that are closer may bear the same time.</summary>
     private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
 
@@ -50,6 +55,8 @@ internal sealed class CloudFile : CloudStore
             _connection.Open();
             KeepPrivate(file.FullName);
             Run($"PRAGMA busy_timeout = {patience * 1000}");
+            if (!isDamaged)
+                CheckFormat();
             if (isDamaged)
                 Run("PRAGMA writable_schema = ON");
             // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. The
@@ -150,6 +157,8 @@ internal sealed class CloudFile : CloudStore
     /// <summary>From now on the file is only whole with just the tables that it has.</summary>
     public override void Seal()
     {
+        if (Number("PRAGMA application_id") != Mark + Format)
+            Run($"PRAGMA application_id = {Mark + Format}");
         var seal = SealOfTables;
         if (Number("PRAGMA user_version") != seal)
             Run($"PRAGMA user_version = {seal}");
@@ -205,6 +214,15 @@ internal sealed class CloudFile : CloudStore
     {
         if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
             Run("ROLLBACK");
+    }
+
+    /// <exception cref="CloudException">A newer program has kept it, which only such a one can go on with.</exception>
+    private void CheckFormat()
+    {
+        if (Number("PRAGMA application_id") - Mark is > Format and < 1 << 16)
+            throw new CloudException(
+                CloudError.Unknown,
+                "Everything here was last kept by a newer version. Please install that again: nothing is lost.");
     }
 
     /// <summary>Passwords and progress are nobody else's business on this computer. New files beside it take over its

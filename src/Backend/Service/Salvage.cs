@@ -56,7 +56,9 @@ internal static class Salvage
         {
             foreach (var digest in deleted)
                 copy.Run("INSERT INTO deleted VALUES ($1) ON CONFLICT DO NOTHING", digest);
-            new CommitLog(copy).Forget();
+            _ = new CommitLog(copy);
+            // The numbers go on.
+            copy.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
             copy.Run("UPDATE commits SET writes = '{}'");
             return Forget(copy);
         });
@@ -100,12 +102,14 @@ internal static class Salvage
     {
         AccountStore accounts = new(file, static _ => { });
         NodeStore nodes = new(file);
+        var trees = new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
+            .Select(name => (Name: name, Access: new Access(nodes, name))).ToList();
         foreach (var uid in file.Rows("SELECT uid FROM accounts", static row => row.GetString(0)))
         {
             if (!accounts.WasDeleted(uid))
                 continue;
-            foreach (var tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree })
-                foreach (var node in Access.OwnedBy(uid, nodes, tree).ToList())
+            foreach (var (tree, access) in trees)
+                foreach (var node in access.OwnedBy(uid).ToList())
                     nodes.Write(tree, new(node, null));
             new CodeStore(file, TimeProvider.System).DeleteAll(uid);
             new Mailboxes(file).DeleteAll(uid);

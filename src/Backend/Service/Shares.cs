@@ -25,7 +25,7 @@ internal sealed class Shares(int ofPlace)
     };
 
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
-    public async Task<IDisposable> TakeAsync(string place, int bytes, CancellationToken end)
+    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end)
     {
         Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace));
         lock (_gate)
@@ -41,15 +41,22 @@ internal sealed class Shares(int ofPlace)
         return share;
     }
 
-    private void GiveBack(Share share)
+    /// <summary>Somebody there has to wait for others.</summary>
+    public bool IsWanted(string place)
+    {
+        lock (_gate)
+            return _places.TryGetValue(place, out var there) && there.Waiting.Count > 0;
+    }
+
+    private void GiveBack(string name, int size)
     {
         lock (_gate)
         {
-            var place = _places[share.Place];
-            place.Taken -= share.Size;
+            var place = _places[name];
+            place.Taken -= size;
             place.LetIn();
             if (place.Taken == 0)
-                _places.Remove(share.Place);
+                _places.Remove(name);
         }
     }
 
@@ -68,14 +75,26 @@ internal sealed class Shares(int ofPlace)
         }
     }
 
-    private sealed class Share(Shares all, string place, int size) : IDisposable
+    private sealed class Share(Shares all, string place, int size) : IShare
     {
-        public string Place => place;
-
-        public int Size => size;
+        public int Size { get; private set; } = size;
 
         public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-        public void Dispose() => all.GiveBack(this);
+        public void Keep(long bytes)
+        {
+            var less = (int)Math.Max(0, Size - Math.Max(bytes, OfCall));
+            Size -= less;
+            all.GiveBack(place, less);
+        }
+
+        public void Dispose() => all.GiveBack(place, Size);
     }
+}
+
+/// <summary>Goes back when it is closed.</summary>
+internal interface IShare : IDisposable
+{
+    /// <summary>No more than this is needed; the rest goes back.</summary>
+    void Keep(long bytes);
 }

@@ -11,6 +11,9 @@ internal sealed class CloudWeb
     /// <summary>The address of the server that was asked. Without one nobody else can ask.</summary>
     public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
 
+    /// <summary>Where it was asked from. None for this process.</summary>
+    public static readonly HttpRequestOptionsKey<string> Place = new(nameof(Place));
+
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =
         new(StringComparer.OrdinalIgnoreCase);
 

@@ -10,14 +10,16 @@ namespace Backend;
 /// <param name="place">Where they are found on the host.</param>
 internal sealed class ContentService(string folder, string place = "")
 {
+    private const int MostTags = 100_000;
+
     private static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
     {
         [".json"] = "application/json", [".xml"] = "text/xml", [".txt"] = "text/plain", [".srt"] = "text/plain",
         [".png"] = "image/png", [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
     };
 
-    /// <summary>Tags by what tells whether a file is still the same.</summary>
-    private readonly ConcurrentDictionary<(string Path, DateTime Time, long Length), string> _tags = [];
+    /// <summary>Of each file, with what tells whether it is still the same.</summary>
+    private readonly ConcurrentDictionary<string, (DateTime Time, long Length, string Tag)> _tags = [];
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -29,13 +31,7 @@ internal sealed class ContentService(string folder, string place = "")
             || Find(path[place.Length..]) is not { Exists: true } file)
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
-        var identity = (path, file.LastWriteTimeUtc, file.Length);
-        if (!_tags.TryGetValue(identity, out var tag))
-        {
-            await using var whole = Open(file);
-            _tags[identity] = tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(whole))[..32]}\"";
-        }
-
+        var tag = await TagOfAsync(file);
         // Weak and strong forms of a tag name the same file here.
         var isKnown = request.Headers.IfNoneMatch.Any(known => known.Tag == tag || known == EntityTagHeaderValue.Any);
         HttpResponseMessage response = new(isKnown ? HttpStatusCode.NotModified : HttpStatusCode.OK);
@@ -54,6 +50,20 @@ internal sealed class ContentService(string folder, string place = "")
         else
             response.Content.Headers.ContentLength = file.Length;
         return response;
+    }
+
+    private async Task<string> TagOfAsync(FileInfo file)
+    {
+        if (_tags.TryGetValue(file.FullName, out var known)
+            && (known.Time, known.Length) == (file.LastWriteTimeUtc, file.Length))
+            return known.Tag;
+        // Some systems know a file by every spelling of its name.
+        if (_tags.Count == MostTags)
+            _tags.Clear();
+        await using var whole = Open(file);
+        var tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(whole))[..32]}\"";
+        _tags[file.FullName] = (file.LastWriteTimeUtc, file.Length, tag);
+        return tag;
     }
 
     private FileInfo? Find(string path) => SafePath.IsBelow(path) ? new(SafePath.Below(folder, path)) : null;

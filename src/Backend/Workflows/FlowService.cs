@@ -13,6 +13,9 @@ internal sealed class FlowService(CloudCore cloud, string file)
     /// <summary>Variables of a user belong to a state; everybody is in this one until a flow says otherwise.</summary>
     private const string FirstState = "main";
 
+    /// <summary>At once. A device tells of every few events.</summary>
+    private const int MostEffects = 100;
+
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         var flows = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
@@ -26,7 +29,9 @@ internal sealed class FlowService(CloudCore cloud, string file)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
                 Access.CheckFree(app);
-                await RunAsync([app, "users", uid], [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t))]);
+                request.Options.TryGetValue(CloudWeb.Place, out var place);
+                await RunAsync(
+                    uid, place ?? "", app, [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MostEffects)]);
                 return WebAnswer.Json(("status", "ok"));
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
@@ -48,9 +53,10 @@ internal sealed class FlowService(CloudCore cloud, string file)
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task RunAsync(string[] user, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
+    private Task RunAsync(string uid, string place, string app, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
         () => cloud.Commit(() =>
         {
+            string[] user = [app, "users", uid];
             List<NodeWrite> writes = [];
             var now = cloud.Now;
             foreach (var effect in effects)
@@ -63,7 +69,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
             string[] state = [.. user, "mutable", "current-state"];
             if (cloud.Workflows.Look(state) is null)
                 writes.Add(new(state, FirstState));
-            return cloud.Workflows.Store(writes);
+            return cloud.Workflows.StoreFor(uid, place, writes);
         }));
 
     /// <summary>Devices ignore an effect without an environment, and an empty one would not be stored.</summary>

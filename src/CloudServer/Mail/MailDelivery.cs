@@ -1,3 +1,4 @@
+using MailKit;
 using MailKit.Net.Smtp;
 using MimeKit;
 using MimeKit.Utils;
@@ -5,61 +6,112 @@ using MimeKit.Utils;
 namespace CloudServer;
 
 /// <summary>Hands what lies in the outbox to the mail server. What can't be delivered stays there and is tried again,
-/// with longer and longer pauses, also after a restart.</summary>
+/// with longer and longer pauses, also after a restart. What somebody's address is to blame for holds up nobody
+/// else.</summary>
 internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvider time) : BackgroundService
 {
     private const int FirstPause = 5;
     private const int LongestPause = 10 * 60;
 
+    /// <summary>Then those that have come since have their turn.</summary>
+    private const int AtOnce = 20;
+
+    private const int RefusedForGood = 500;
+
     /// <summary>The links in a mail work no longer.</summary>
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);
 
     private readonly SemaphoreSlim _news = new(0);
+
+    /// <summary>Mails that the mail server didn't take, with the time of the next try.</summary>
+    private readonly Dictionary<string, (int Tries, Pauses Pauses, DateTimeOffset Next)> _refused = [];
     private string? _trouble;
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
-        outbox.Filled += () => _news.Release();
+        outbox.Filled += () =>
+        {
+            // One is enough for all that have come.
+            if (_news.CurrentCount == 0)
+                _news.Release();
+        };
         Pauses pauses = new(FirstPause, LongestPause);
         while (!stoppingToken.IsCancellationRequested)
         {
             var pause = Timeout.InfiniteTimeSpan;
-            if (await DeliverAsync(stoppingToken))
-                (pauses, _trouble) = (new(FirstPause, LongestPause), null);
-            else
+            if (!await DeliverAsync(stoppingToken))
+            {
                 pause = pauses.Next();
-            // A new mail is a reason to try them all.
+            }
+            else
+            {
+                pauses = new(FirstPause, LongestPause);
+                if (_refused.Count > 0)
+                    pause = Shortest(_refused.Values.Min(static mail => mail.Next) - time.GetUtcNow());
+            }
+
             await _news.WaitAsync(pause, stoppingToken);
         }
     }
 
-    /// <summary>False if some are left.</summary>
+    private static TimeSpan Shortest(TimeSpan pause) => pause > TimeSpan.FromSeconds(1) ? pause : TimeSpan.FromSeconds(1);
+
+    /// <summary>False if the mail server can't be reached.</summary>
     private async Task<bool> DeliverAsync(CancellationToken end)
     {
+        SmtpClient? post = null;
         try
         {
-            foreach (var old in outbox.Mails.Where(IsOver).ToList())
-            {
-                Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
-                File.Delete(old);
-            }
+            while (FindDue() is { Count: > 0 } due)
+                foreach (var mail in due)
+                {
+                    if (post is not { IsConnected: true })
+                    {
+                        post?.Dispose();
+                        post = null;
+                        post = await server.ConnectAsync(end);
+                    }
 
-            if (outbox.Mails.ToList() is not { Count: > 0 } waiting)
-                return true;
-            using var post = await server.ConnectAsync(end);
-            foreach (var mail in waiting)
-                await DeliverAsync(post, mail, end);
-            await post.DisconnectAsync(quit: true, end);
-            return !outbox.Mails.Any();
+                    await DeliverAsync(post, mail, end);
+                }
+
+            if (post is { IsConnected: true })
+                await post.DisconnectAsync(quit: true, end);
+            return true;
         }
-        catch (Exception error) when (!end.IsCancellationRequested)
+        catch (Exception error)
         {
-            Tell(error);
+            if (!end.IsCancellationRequested)
+                Tell("Not delivered yet", error);
             return false;
+        }
+        finally
+        {
+            post?.Dispose();
         }
     }
 
-    /// <summary>One that the mail server refuses must not hold up the others.</summary>
+    /// <summary>Those that were refused before come last.</summary>
+    private List<string> FindDue()
+    {
+        var mails = outbox.Mails.ToList();
+        foreach (var gone in _refused.Keys.Except(mails).ToList())
+            _refused.Remove(gone);
+        foreach (var old in mails.Where(IsOver))
+        {
+            Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
+            File.Delete(old);
+        }
+
+        var now = time.GetUtcNow();
+        return
+        [
+            .. mails.Where(File.Exists).Select(mail => (Mail: mail, Before: _refused.GetValueOrDefault(mail)))
+                .Where(mail => mail.Before.Next <= now).OrderBy(static mail => mail.Before.Tries)
+                .Select(static mail => mail.Mail).Take(AtOnce),
+        ];
+    }
+
     private async Task DeliverAsync(SmtpClient post, string path, CancellationToken end)
     {
         try
@@ -72,18 +124,30 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             var needsUnicode = mail.To.Mailboxes.Any(static to => Outbox.NeedsUnicode(to.Address));
             await post.SendAsync(new FormatOptions { International = needsUnicode }, mail, end);
             File.Delete(path);
+            _trouble = null;
         }
-        catch (Exception error) when (post.IsConnected && !end.IsCancellationRequested)
+        catch (SmtpCommandException error) when (
+            error.ErrorCode == SmtpErrorCode.RecipientNotAccepted && (int)error.StatusCode >= RefusedForGood)
         {
-            Tell(error);
+            Tell("Refused for good", error);
+            File.Delete(path);
+        }
+        catch (Exception error) when (!end.IsCancellationRequested)
+        {
+            Tell("Not delivered yet", error);
+            var (tries, pauses, _) = _refused.GetValueOrDefault(path);
+            pauses ??= new(FirstPause, LongestPause);
+            // Where the mail server has hung up, it may have been because of another one.
+            var isToBlame = post.IsConnected || tries > 0;
+            _refused[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }
     }
 
     private bool IsOver(string mail) => time.GetUtcNow() - File.GetLastWriteTimeUtc(mail) > Life;
 
-    private void Tell(Exception error)
+    private void Tell(string what, Exception error)
     {
         if (error.Message != _trouble)
-            Log.Error($"[Mail] Not delivered yet: {_trouble = error.Message}");
+            Log.Error($"[Mail] {what}: {_trouble = error.Message}");
     }
 }

@@ -41,6 +41,8 @@ public sealed unsafe partial class DesktopHost
         Environment.SpecialFolder.MyPictures, album, name, png)
         ?? PictureFolder.Save(Environment.SpecialFolder.UserProfile, album, name, png);
 
+    public bool CanNotify => DesktopNotice.IsPossible;
+
     public void Notify(string title, string words) => DesktopNotice.Show(Program.Name, title, words);
 
     /// <summary>Until the system has it, for a process that ends afterwards.</summary>

@@ -10,6 +10,9 @@ internal static class DesktopNotice
     private const string Title = "NOTICE_TITLE";
     private const string Words = "NOTICE_WORDS";
 
+    /// <summary>On Linux not every desktop brings it along.</summary>
+    private const string LinuxProgram = "notify-send";
+
     private const int LongestWait = 20000;
 
     private const string Balloon =
@@ -17,6 +20,10 @@ internal static class DesktopNotice
         "$n = New-Object System.Windows.Forms.NotifyIcon; $n.Icon = [System.Drawing.SystemIcons]::Information;" +
         $"$n.Visible = $true; $n.ShowBalloonTip(10000, $env:{Title}, $env:{Words}, 'None');" +
         "Start-Sleep -Seconds 12; $n.Dispose()";
+
+    public static bool IsPossible => !OperatingSystem.IsLinux() || Array.Exists(
+        (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator),
+        static folder => File.Exists(Path.Combine(folder, LinuxProgram)));
 
     public static void Show(string program, string title, string words, bool waits = false)
     {
@@ -44,5 +51,5 @@ internal static class DesktopNotice
             "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)",
             "-e", "end run", title, words,
         ])
-        : ("notify-send", ["--app-name", program, "--icon", WindowIcon.File, "--", title, words]);
+        : (LinuxProgram, ["--app-name", program, "--icon", WindowIcon.File, "--", title, words]);
 }

@@ -21,9 +21,6 @@ public sealed partial class HeadlessHost
 
     public bool IsKeptAwake { get; private set; }
 
-    /// <summary>What text is typed into.</summary>
-    public RectNode? TextTarget { get; private set; }
-
     public bool OpenAddress(string address)
     {
         if (!Address.MayLeave(address))
@@ -45,6 +42,8 @@ public sealed partial class HeadlessHost
 
     /// <summary>What the desktop has shown.</summary>
     public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
+
+    public bool CanNotify { get; set; } = true;
 
     public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
@@ -71,5 +70,5 @@ public sealed partial class HeadlessHost
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });
 
-    public void TakeText(RectNode? near) => TextTarget = near;
+    public void TakeText(RectNode? near) { }
 }

@@ -21,6 +21,9 @@ public interface IHost
     /// <summary>Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.</summary>
     string? SavePicture(string album, string name, byte[] png);
 
+    /// <summary>Whether <see cref="Notify"/> shows anything.</summary>
+    bool CanNotify { get; }
+
     /// <summary>Tells the user something while they do something else. From any thread.</summary>
     void Notify(string title, string words);
 

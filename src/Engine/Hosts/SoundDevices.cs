@@ -9,8 +9,9 @@ namespace Engine;
 /// plays.</summary>
 internal sealed unsafe class SoundDevices : IDisposable
 {
-    /// <summary>Small blocks answer quickly; the system may still choose larger ones.</summary>
-    private const string BlockFrames = "512";
+    /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound in
+    /// store than this one block, which has to last while a busy computer makes the next.</summary>
+    private const string BlockFrames = "512", OnlyBlockFrames = "2048";
 
     /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
@@ -30,9 +31,10 @@ internal sealed unsafe class SoundDevices : IDisposable
     private GCHandle _self;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
+    private PulseInput? _pulseInput;
     private volatile SilentOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasAsked, _inputIsMissing;
+    private volatile bool _hasAsked, _inputIsMissing, _isAway;
     private bool _isOn;
     private string _outputName;
     private string _complaint = "";
@@ -49,7 +51,6 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _stage = stage;
         _self = GCHandle.Alloc(this);
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
         _server.Ask(Begin);
         (_outputName, _outputs) = (_names.Output, _names.Outputs);
     }
@@ -64,6 +65,10 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>Whoever else waits for the devices waits for ever.</summary>
     public bool Hangs => _server.IsLate;
 
+    private bool HasInput => _input is not null || _pulseInput is not null;
+
+    private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == "pulseaudio";
+
     /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
     private double Now => _stage.Clock.Time;
 
@@ -76,7 +81,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
-    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || _input is not null;
+    public bool Listen(int attempt) => !_server.Ask(() => OpenInput(attempt)) || HasInput;
 
     /// <summary>One that is just being opened is closed after that.</summary>
     public void StopListening()
@@ -94,7 +99,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED)
             _outputs = _outputs.Union(_names.Outputs).ToHashSet();
         else if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
-            if (SDL_GetCurrentAudioDriver() == "pulseaudio")
+            if (IsOnPulseAudio)
                 _beginAnewAt = Now + Settled;
             else if (notice.recording)
                 _stage.Events.Post(static stage => stage.TellMicrophoneLost());
@@ -123,7 +128,10 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (now >= _readAgainAt)
         {
             _readAgainAt = now + 1;
-            _server.Begin(ReadNames);
+            if (_isAway)
+                _beginAnewAt = now;
+            else
+                _server.Begin(ReadNames);
         }
 
         Look(hasChanged: false);
@@ -142,10 +150,15 @@ internal sealed unsafe class SoundDevices : IDisposable
             _self.Free();
     }
 
+    /// <summary>A sound server that has gone for a moment is waited for: whoever took the sound card itself meanwhile
+    /// would keep it from the server.</summary>
     private void Begin()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
+        else
+            Complain("No sound on this machine");
+        _isAway = SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
         ReadNames();
     }
 
@@ -181,8 +194,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>One that came late is there already.</summary>
     private void OpenInput(int attempt)
     {
-        if (_input is not null)
+        if (HasInput || _isAway)
             return;
+        if (IsOnPulseAudio && PulseInput.Open(
+                SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "", _stage.Microphone.Hear,
+                () => _stage.Events.Post(static stage => stage.TellMicrophoneLost())) is { } input)
+        {
+            _pulseInput = input;
+            return;
+        }
+
         // Two can't have some devices at once, not even the same program.
         _closing.Wait(LongestClosing);
         _input = Open(DeviceNames.Input(attempt), 1, &Take);
@@ -195,6 +216,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// <summary>A device that gives no more sound may take seconds to close.</summary>
     private void CloseInput()
     {
+        _pulseInput?.Close();
+        _pulseInput = null;
         var stream = (nint)_input;
         _input = null;
         if (stream != 0)
@@ -221,7 +244,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         Play(_isOn);
         _stage.Events.Post(stage =>
         {
-            if (_input is null)
+            if (!HasInput)
                 stage.TellMicrophoneLost();
             else
                 stage.Microphone.Refresh();
@@ -252,18 +275,29 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_AudioSpec spec;
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
-            _stage.Mixer.Latency = 2.0 * frames / Math.Max(1, spec.freq);
+            _stage.Mixer.Latency = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
     }
 
     private SDL_AudioStream* Open(
         SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
     {
+        if (_isAway)
+            return null;
+        SDL_SetHint(
+            SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
+            device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? OnlyBlockFrames : BlockFrames);
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
-        // Devices are tried again and again, which the log need not repeat.
-        if (stream is null && SDL_GetError() is { } complaint && complaint != _complaint)
-            Log.Warning("[Sound] A device does not open: " + (_complaint = complaint));
+        if (stream is null)
+            Complain("A device does not open");
         return stream;
+    }
+
+    /// <summary>Devices are tried again and again, which the log need not repeat.</summary>
+    private void Complain(string trouble)
+    {
+        if (SDL_GetError() is { } complaint && complaint != _complaint)
+            Log.Warning($"[Sound] {trouble}: {_complaint = complaint}");
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

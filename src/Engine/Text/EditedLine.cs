@@ -4,7 +4,7 @@ namespace Engine;
 /// </summary>
 internal sealed class EditedLine(Action moved, Action changed)
 {
-    private readonly EditHistory _history = new();
+    private EditHistory _history = new();
 
     public FieldContent Content { get; set; }
 
@@ -35,6 +35,9 @@ internal sealed class EditedLine(Action moved, Action changed)
         Select(isTyping ? Anchor : text.Length, isTyping ? Caret : text.Length);
         changed();
     }
+
+    /// <summary>Nobody brings back what stood in it.</summary>
+    public void Forget() => _history = new();
 
     public void Select(int from, int to)
     {

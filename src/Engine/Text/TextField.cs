@@ -44,7 +44,13 @@ public sealed partial class TextField : Control, ISizeChanged, IPointerClick, ID
     public string Text
     {
         get => _line.Text;
-        set => _line.Write(value ?? "", IsFocused);
+        set
+        {
+            // A secret that is taken away is gone for good.
+            if (string.IsNullOrEmpty(value) && Content == FieldContent.Password)
+                _line.Forget();
+            _line.Write(value ?? "", IsFocused);
+        }
     }
 
     public int Caret => _line.Caret;

@@ -34,6 +34,17 @@ public sealed class ToastTests : StageTest
         Assert.Empty(Shown);
     }
 
+    [Fact]
+    public void ALongOneStaysUntilItIsRead()
+    {
+        const string explanation = "Complete the previous steps, one after the other, to unlock this lesson!";
+        Say(explanation);
+        Host.Step(60 * 5);
+        Assert.Equal([explanation], Shown);
+        Host.Step(60 * 3);
+        Assert.Empty(Shown);
+    }
+
     [Theory]
     [InlineData(30)]
     [InlineData(10)]

@@ -11,8 +11,12 @@ internal sealed record Selection(
 /// arguments.</summary>
 internal sealed partial class GraphQuery
 {
+    /// <summary>In all. The answer to a short query may be large.</summary>
+    private const int MostMembers = 200;
+
     private readonly List<string> _words;
     private int _at;
+    private int _count;
 
     private GraphQuery(string text) => _words = [.. Words().Matches(text).Select(static m => m.Value).Where(IsWord)];
 
@@ -37,6 +41,8 @@ internal sealed partial class GraphQuery
         List<Selection> members = [];
         while (Next != "}")
         {
+            if (++_count > MostMembers)
+                throw new FormatException("The query asks for too much.");
             var alias = Name();
             var name = Skip(":") ? Name() : alias;
             var arguments = Next == "(" ? Arguments() : [];
@@ -86,6 +92,7 @@ internal sealed partial class GraphQuery
 
     private static bool IsWord(string word) => word[0] is not ('#' or ',') && !char.IsWhiteSpace(word[0]);
 
-    [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"|[\w.-]+|\s+|.""")]
+    /// <summary>A text that doesn't end is a word, too, or each of its marks would be looked at for another one.</summary>
+    [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"?|[\w.-]+|\s+|.""")]
     private static partial Regex Words();
 }

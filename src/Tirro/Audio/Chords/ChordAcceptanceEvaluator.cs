@@ -13,13 +13,19 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// overtones.</summary>
     private const float LeastPluck = -20, LeastBase = -26;
 
+    /// <summary>Seconds in which no hand plucks more than two strings.</summary>
+    private const double AtOnce = 0.1;
+
     /// <summary>In frets, from the open strings on.</summary>
     private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly (float Pitch, float Level)[] _tones = new (float, float)[Parameter.MostTones];
-    private readonly HashSet<int> _chordNotes = [], _plucked = [];
-    private bool _chordIsPending;
+    private readonly HashSet<int> _chordNotes = [];
+
+    /// <summary>When each was first heard.</summary>
+    private readonly Dictionary<int, double> _plucked = [];
+    private bool _chordIsPending, _isStrummed;
 
     public int LowNoteLimit { get; set; } = 40;
 
@@ -37,7 +43,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>Of the faintest wanted note against all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
-    /// <summary>The strings may also be plucked one after the other, and a slow round is enough.</summary>
+    /// <summary>The strings are to be plucked one after the other, where a slow round is enough. A strum is
+    /// none.</summary>
     public bool HearsPlucks { get; set; }
 
     public SceneEvent OnAcceptChord { get; } = [];
@@ -114,8 +121,8 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         var (chord, weakest) = Ratios;
         if (HearsPlucks)
             RememberPlucks();
-        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio
-            || _plucked.Count > 0 && _plucked.Count == _chordNotes.Count)
+        if (HearsPlucks ? _plucked.Count > 0 && _plucked.Count == _chordNotes.Count
+            : chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
@@ -130,11 +137,19 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// weaker than its overtones, so what no lower tone explains counts as well as what rings loudest.</summary>
     private void RememberPlucks()
     {
+        var now = Stage.Running.Clock.Time;
         var tones = ReadTones();
+        _isStrummed &= tones.Length > 0;
+        if (_isStrummed)
+            return;
         foreach (var (pitch, level) in tones)
             if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
                 && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, tones)))
-                _plucked.Add(note);
+                _plucked.TryAdd(note, now);
+        int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < AtOnce).Select(static heard => heard.Key)];
+        _isStrummed = atOnce.Length > 2;
+        if (_isStrummed)
+            Array.ForEach(atOnce, note => _plucked.Remove(note));
     }
 
     private static bool IsOvertone(float pitch, ReadOnlySpan<(float Pitch, float Level)> tones)

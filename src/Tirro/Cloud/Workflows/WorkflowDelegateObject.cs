@@ -13,8 +13,6 @@ using Promise = Orvo.Core.Promise;
 /// configuration.</summary>
 public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWorkflowEffectDelegate
 {
-    private const float ToastSeconds = 2;
-
     public IAssetProvider AssetProvider => assetProvider;
 
     public abstract Promise TriggerPromise { get; }
@@ -25,7 +23,7 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
 
     public abstract void Route(string url);
 
-    public void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
+    public void ShowToast(string message) => ToastManager.Show(message);
 
     public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict) =>
         Analytics.Track(evt, paramDict);

@@ -117,6 +117,9 @@ internal sealed class AccountPanels
     /// anyway.</summary>
     public void LeaveToOwner(bool hasAccount)
     {
+        // Whoever comes to this form after them finds it on the screen.
+        if (hasAccount)
+            SignIn.ForgetSecret();
         if (!hasAccount && _isOwn && !AuthenticationController.Instance.Value.Pending)
             LeadOn(AccountSteps.SignupEmail);
     }

@@ -59,6 +59,8 @@ internal sealed class SignInPanel
 
     public string Secret => _password.Input.Text;
 
+    public void ForgetSecret() => _password.Input.Text = "";
+
     public void Show(bool isNew)
     {
         _isNew = isNew;

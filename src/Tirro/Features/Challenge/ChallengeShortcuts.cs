@@ -1,3 +1,4 @@
+using Tirro.Browser;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
@@ -12,7 +13,7 @@ internal static class ChallengeShortcuts
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Ways = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
-        [ShortcutType.SongCollection] = ("sparkle", "Try a new song", "play/play_new.json?tag=New&m=minimized"),
+        [ShortcutType.SongCollection] = ("sparkle", "Play a featured song", "&tag=singalong"),
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords="),
@@ -32,17 +33,24 @@ internal static class ChallengeShortcuts
         select Rows.Leading(way.Icon, way.Title, () =>
         {
             DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
-            RouterSingleton.PushUrl(
-                type == ShortcutType.ChordPracticeCollection ? way.Address + LatestChords() : way.Address);
+            RouterSingleton.PushUrl(type switch
+            {
+                ShortcutType.ChordPracticeCollection => way.Address + LatestChords(),
+                ShortcutType.SongCollection => ChordCollectionRenderer.LinkTo(Chords()) + way.Address,
+                _ => way.Address,
+            });
             if (type == ShortcutType.TodaysPractice)
                 page.OnPracticeShortcutUsed.Raise(1);
         });
 
-    /// <summary>In turn. Nobody is asked for one that they haven't met, and every path begins with C.</summary>
+    /// <summary>Nobody is asked for one that they haven't met, and every path begins with C.</summary>
+    private static IEnumerable<string> Chords() =>
+        ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct().DefaultIfEmpty("C") ?? ["C"];
+
+    /// <summary>In turn.</summary>
     private static string LatestChords()
     {
-        var known = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Distinct()
-            .TakeLast(ChordsToPractise).DefaultIfEmpty("C").ToArray() ?? ["C"];
+        var known = Chords().TakeLast(ChordsToPractise).ToArray();
         return string.Join(',', Enumerable.Range(0, Strums).Select(i => known[i % known.Length]));
     }
 }

@@ -1,5 +1,5 @@
-using System.Web;
 using Modules.Content.Music;
+using Tirro.Browser;
 using Tirro.Learning;
 
 namespace Tirro.Rewards;
@@ -45,7 +45,6 @@ internal static class KnownThings
             || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
             return [];
-        var query = string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)));
         var named = string.Join(", ", chords.Take(MostChordsNamed));
         return
         [
@@ -53,7 +52,7 @@ internal static class KnownThings
                 ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
                 ("title", count == 1 ? "One song with your chords" : $"{count:N0} songs with your chords"),
                 ("subtitle", chords.Length > MostChordsNamed ? named + " …" : named),
-                ("link", $"play/?m=minimized&{query}&isChordExclusive=true")),
+                ("link", ChordCollectionRenderer.LinkTo(chords))),
         ];
     }
 }

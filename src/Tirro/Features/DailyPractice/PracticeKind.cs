@@ -14,7 +14,7 @@ internal sealed record PracticeKind(Category Category, string Icon, string Label
         ["skill_strum"] = new(Category.Skill, "strumming-hand", "Strum"),
         ["strum"] = new(Category.Skill, "strumming-hand", "Strum"),
         ["skill_jam"] = new(Category.Skill, "jam", "Jam"),
-        ["skill_practice"] = new(Category.Chords, "clock", "Chord"),
+        ["skill_practice"] = new(Category.Chords, "clock", "Minute"),
         ["progression_chords"] = new(Category.Chords, "chord-grid", "Chord"),
         ["progression_songs"] = new(Category.Songs, "songs", "Song"),
         ["progression_routine"] = new(Category.Routine, "tuner", "Tune"),

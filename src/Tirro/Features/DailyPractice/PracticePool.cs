@@ -9,7 +9,7 @@ internal sealed class PracticePool
 {
     private const int MostTasks = 4;
 
-    /// <summary>Songs and tempo exercises are made of what the learner knows, so they come as soon as there is any
+    /// <summary>Tempo exercises are made of what the learner knows, so they come as soon as there is any
     /// practice.</summary>
     private const string FromTheStart = "3";
 
@@ -29,7 +29,9 @@ internal sealed class PracticePool
             return;
         LoadTempoTrainerTasks(path);
         if (music is not null)
-            LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music));
+            LoadPracticeSessionSongs(path.GetSongsWithUnlockedChords(music), activities.Items
+                .Where(node => node["tuning_type"].AsText == tuning)
+                .ToLookup(static node => node["link"].AsText, static node => node["module_number"].AsText));
     }
 
     public IReadOnlyList<PracticeSessionTask> Tasks => _tasks;
@@ -52,10 +54,15 @@ internal sealed class PracticePool
                 $"practice/tempotrainer/{pattern}?bpm=80&lesson=tempo_trainer&chords={chords}"));
     }
 
-    public void LoadPracticeSessionSongs(IEnumerable<ISong> songs)
+    /// <summary>One that is a lesson comes with its module, which also teaches how it is strummed.</summary>
+    /// <param name="lessons">The modules by what their lessons lead to.</param>
+    public void LoadPracticeSessionSongs(IEnumerable<ISong> songs, ILookup<string, string> lessons)
     {
         foreach (var song in songs)
-            _tasks.Add(new(song.Title, song.Artist, "play", FromTheStart, $"karaoke/{song.Id}/player/"));
+        {
+            var link = ActivityAddress.PlayerOf(song.Id);
+            _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FromTheStart), link));
+        }
     }
 
     /// <summary>How many kinds there are to draw from.</summary>

@@ -20,6 +20,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly EarTrainingOnboarding _onboarding;
     private readonly CourseShelf _shelf;
     private readonly SceneObject _loading, _failure;
+
+    /// <summary>Topics whose explanation the learner has read to its end.</summary>
+    private readonly HashSet<string> _explained = [];
     private LearnerCourse _course = new([]);
     private int _visits;
     private Url _address;
@@ -82,6 +85,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     /// <summary>Chooses the next session anew each time.</summary>
     public void GoHome(bool onboarding)
     {
+        // Whoever begins has read nothing.
+        if (onboarding)
+            _explained.Clear();
         var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
         // Built when the model has changed, or the page would show the learner of a moment ago.
         UpdateLevel(() =>
@@ -119,6 +125,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         ProgressCursor.Swap(static learner => learner with { SessionCount = learner.SessionCount + 1 });
         GoHome(onboarding: false);
+    }
+
+    public void ExplainerCompleted()
+    {
+        if (_view.Exercise.Value is { } page)
+            _explained.UnionWith(page.ShownExplainers.Select(slide => page.Explainers[slide].Topic));
     }
 
     /// <summary>The first session follows at once.</summary>
@@ -175,7 +187,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         ResetProgress();
         _onboarding.SetValue(0);
         GoHome(onboarding: true);
-        _view.Home.BeginAt(_course.Level);
+        _view.Home.BeginAt(_course);
     }
 
     private async Task Dispatch(string challengeId)
@@ -203,7 +215,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         Log.Message("EarTrainingExerciseViewContent.Dispatch: Init done");
         _loading.Active = false;
         _course.ReadFlashcardsMasteryData(ProgressCursor.Value);
-        _view.Home.BeginAt(_course.Level);
+        _view.Home.BeginAt(_course);
         _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {
@@ -256,6 +268,6 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
 
-    private bool IsNew(string topic) =>
+    private bool IsNew(string topic) => !_explained.Contains(topic) &&
         _course.Find(topic)?.Pool.AllCards.Sum(static card => card.Repetitions) <= FewRepetitions;
 }

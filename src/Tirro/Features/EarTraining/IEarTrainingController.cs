@@ -10,6 +10,9 @@ internal interface IEarTrainingController
 
     void SessionCompleted();
 
+    /// <summary>The learner has read the pages that explain.</summary>
+    void ExplainerCompleted();
+
     void GoHome();
 
     float GetTopicMastery(string topic);

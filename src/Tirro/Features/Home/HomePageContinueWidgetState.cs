@@ -29,13 +29,14 @@ internal static class HomePageContinueWidgetState
 
         var module = lesson["module_number"].AsInt;
         var total = modules.Sum(path.GetCollectionLength);
+        var isNewHere = modules.All(name => visits.GetCompletedLessonsCountForCollection(name) == 0);
         return
         [
             JsonNode.Object(
                 ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
                 ("title", lesson["title"].AsText),
                 ("subtitle", $"{(isBegun ? "Continue" : "Begin")} Module {module}"),
-                ("content_heading", !isBegun && module == 1 ? "Begin your journey" : "Resume your progress"),
+                ("content_heading", isNewHere && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
                 // Those of the present module are counted by the card.

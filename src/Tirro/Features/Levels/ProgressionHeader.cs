@@ -19,10 +19,12 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
     private readonly Ring _ring = new() { Thickness = 4 };
     private readonly SceneObject _display, _disabledStar, _highLight;
+    private readonly bool _hasPractice;
     private bool _isClaimable;
 
-    private ProgressionHeader()
+    private ProgressionHeader(bool hasPractice)
     {
+        _hasPractice = hasPractice;
         _display = new("Reached")
         {
             RectNode.Fill(),
@@ -37,8 +39,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     /// <param name="hasPractice">Whether it counts today's tasks, too.</param>
     public static SceneObject Build(RectNode place, bool hasPractice = true)
     {
-        ProgressionHeader header = new();
-        header._goal.Object.Active = hasPractice;
+        ProgressionHeader header = new(hasPractice);
         return new("Progress so far")
         {
             place, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
@@ -108,10 +109,12 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         _isClaimable = isClaimable;
     }
 
+    /// <summary>Before there is any practice nothing is counted.</summary>
     private void SetDailyGoalsHeader(int completed, int tasks)
     {
-        var isDone = tasks > 0 && completed >= tasks;
-        _goal.Show($"{completed}/{(tasks > 0 ? tasks : 4)}", isDone ? "surface-success" : "blue/50",
+        _goal.Object.Active = _hasPractice && tasks > 0;
+        var isDone = completed >= tasks;
+        _goal.Show($"{completed}/{tasks}", isDone ? "surface-success" : "blue/50",
             isDone ? "text-success-darker" : "blue/700");
     }
 

@@ -102,9 +102,15 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public void ClaimAllCategories() => Levels.Swap(AllClaimed);
 
+    /// <summary>With all that was done, or it would be counted anew at the next start.</summary>
     public void ResetCompletionData()
     {
-        Progression.Swap(static data => data with { UkuleleLevelData = new(1, 0), CategoryLevelData = new() });
+        Progression.Swap(static data => data with
+        {
+            UkuleleLevelData = new(1, 0),
+            CategoryLevelData = new(),
+            ProgressionEvents = new PersistentTrie<string, ProgressionEvent>(),
+        });
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 

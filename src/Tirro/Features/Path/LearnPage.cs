@@ -84,6 +84,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("module_end", ModuleEndCardRenderer.Build),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("text", ContentTextRenderer.Build), new("list", ContentTextLineRenderer.Build),
+        new("songs_by_id", SongCardFromId.Build),
         new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true)
         {
             FillsRow = true,

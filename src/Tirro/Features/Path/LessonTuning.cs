@@ -8,11 +8,13 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module is told before
-/// they wonder.</summary>
+/// <summary>In D tuning the films show other shapes than the lessons ask for. Whoever opens a module, or
+/// looks for the film of a chord, is told before they wonder.</summary>
 internal static class LessonTuning
 {
-    private const string Module = "learn/module_", Tuner = "tune/?navigate_back=True";
+    private const string Tuner = "tune/?navigate_back=True";
+
+    private static readonly string[] PagesWithFilms = ["learn/module_", "learn/chords.json"];
 
     private static ApplicationPersistentValue<bool> StaysInD => new("Tirro.Learning.LessonTuning#StaysInD", false);
 
@@ -21,7 +23,8 @@ internal static class LessonTuning
 
     public static void PageOpened(string url)
     {
-        if (url.StartsWith(Module) && Instrument.Value.UkuleleTuning == TuningType.D && !StaysInD.Value)
+        if (Array.Exists(PagesWithFilms, url.StartsWith) && Instrument.Value.UkuleleTuning == TuningType.D
+            && !StaysInD.Value)
             Ask().LogErrors();
     }
 

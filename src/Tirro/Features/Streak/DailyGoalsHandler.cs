@@ -52,8 +52,8 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
-        // What was chosen and left unsaved is forgotten.
-        _goals.SelectedIndex = Stored - 1;
+        // What was chosen and left unsaved is forgotten, here and as soon as another device sets a goal.
+        SubscribeUntilDisable(Progression.ProgressionData.CursorSelectedTasksPerDay(), UpdateDailyGoalToggles);
         SubscribeUntilDisable(
             Progression.ProgressionData.Zip(NewDay.Today), now => RefreshDailyGoals(now.Item1));
     }
@@ -106,6 +106,12 @@ internal sealed class DailyGoalsHandler : StreakPageLink.Content
         });
         if (isReached)
             _today.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
+        CheckForUnsavedChanges();
+    }
+
+    private void UpdateDailyGoalToggles(int goal)
+    {
+        _goals.SelectedIndex = goal - 1;
         CheckForUnsavedChanges();
     }
 

@@ -9,7 +9,7 @@ internal static class ReminderWords
     private const string None = "Choose your days", All = "Every day";
 
     private static readonly string[] Counts =
-        ["No reminders yet", "One day a week", "Two days a week", "Three days a week", "Four days a week",
+        ["No reminders", "One day a week", "Two days a week", "Three days a week", "Four days a week",
             "Five days a week", "Six days a week", All];
 
     public static string Describe(IReadOnlyList<bool>? days, int hour) => Names(days) switch

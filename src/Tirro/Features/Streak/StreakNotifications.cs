@@ -23,11 +23,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
     private readonly TextLabel _count = Parts.Label("", "Heading 2", "text-primary");
     private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
     private readonly SceneObject _notificationsOff;
-    private readonly SceneObject _onlyWhileOpen = new("Only while open", active: false)
-    {
-        new LayoutElement { Preferred = new(-1, 24) },
-        Parts.Text("They come while Tirro is open.", "Body 2", RectNode.Fill(), "text-secondary"),
-    };
+    private readonly SceneObject _onlyWhileOpen = Remark("Only while open", "They come while Tirro is open.");
+    private readonly SceneObject _neverShown = Remark(
+        "Never shown", "This computer can't show them yet: it has no program called \"notify-send\".");
 
     public StreakNotifications()
     {
@@ -36,6 +34,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         _times = new() { SelectedIndex = Evening, OnSelected = { _ => CheckForUnsavedChanges() } };
         _notificationsOff = NotificationsOff();
     }
+
+    private static bool CanBeShown => Stage.Running.Host.CanNotify;
 
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
 
@@ -61,7 +61,7 @@ internal sealed class StreakNotifications : StreakPageLink.Content
                 new LayoutElement { Preferred = new(-1, 70), Flexible = new(-1, 0) },
                 new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
             }.With(Times.Select(static time => Time(time.Hour, time.Name))),
-            Sections.Apart(), _notificationsOff, _onlyWhileOpen),
+            Sections.Apart(), _notificationsOff, _onlyWhileOpen, _neverShown),
         _save.Object,
     };
 
@@ -70,10 +70,17 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         base.EnableStep();
         SetNotPermButton();
         SubscribeUntilDisable(Stored, Show);
-        SubscribeUntilDisable(PracticeReminders.ComeOnlyWhileOpen, isSo => _onlyWhileOpen.Active = isSo);
+        SubscribeUntilDisable(
+            PracticeReminders.ComeOnlyWhileOpen, isSo => _onlyWhileOpen.Active = isSo && CanBeShown);
+        _neverShown.Active = !CanBeShown;
     }
 
     protected override void OnEnterForeground() => SetNotPermButton();
+
+    private static SceneObject Remark(string name, string words) => new(name, active: false)
+    {
+        new VerticalGroup { ForceExpand = (true, false) }, new SceneObject("Words") { Parts.Label(words, "Body 2") },
+    };
 
     private static SceneObject Day(Toggle toggle, int day)
     {
@@ -162,6 +169,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour },
             SceneData.OnRemindersScheduled.Raise);
         ToastManager.Show(
-            days.Contains(true) ? "Your reminders are set." : "No more reminders.", Looks.Icon("check"));
+            !days.Contains(true) ? "No more reminders."
+                : CanBeShown ? "Your reminders are set." : "Saved, but this computer can't show them yet.",
+            Looks.Icon("check"));
     }
 }

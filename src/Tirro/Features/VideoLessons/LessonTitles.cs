@@ -6,23 +6,35 @@ namespace Tirro.Practice;
 /// <summary>The name of the lesson and the way back: above an upright video, and on a wide one.</summary>
 internal sealed class LessonTitles
 {
-    private readonly TextLabel _upright =
-        Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+    /// <summary>Of the note, which has one line.</summary>
+    private const float SmallestLetters = 8;
 
-    private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _upright =
+        Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center);
+
+    private readonly TextLabel _wide = Parts.Label("", "Title 1", "white/default");
+
+    private readonly TextLabel _uprightNote = Parts.Label("", "Caption 2", null, HorizontalAlignment.Center),
+        _wideNote = Parts.Label("", "Caption 2", "white/default");
 
     /// <param name="wide">Its place on a wide video.</param>
     /// <param name="low">The same in a low window.</param>
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
         (_upright.Shows, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
+        (_uprightNote.Wrap, _uprightNote.SmallestSize) = (false, SmallestLetters);
         Object = new("Titles")
         {
             RectNode.Fill(),
             new SceneObject("Upright")
             {
                 Place.Top(PageFrame.TitleHeight), new DisableOnLandscape(),
-                new SceneObject("Title") { Place.Inside(56, 0, 56, 0), _upright },
+                new SceneObject("Title")
+                {
+                    Place.Inside(56, 0, 56, 0),
+                    new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                    new SceneObject("Name") { _upright }, new SceneObject("Note", active: false) { _uprightNote },
+                },
                 Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             },
             new SceneObject("Wide")
@@ -32,7 +44,7 @@ internal sealed class LessonTitles
                 new HorizontalGroup { Padding = new(4, 0, 24, 0), Alignment = new(0, 0.5f), Spacing = 4 },
                 new SizeToContent { Horizontal = Fit.Preferred },
                 Buttons.Icon("back", back, Place.Left(4, Buttons.IconSize, Buttons.IconSize), "white/default"),
-                new SceneObject("Title") { _wide },
+                new SceneObject("Title") { _wide }, Below(_wideNote),
             },
         };
     }
@@ -40,4 +52,23 @@ internal sealed class LessonTitles
     public SceneObject Object { get; }
 
     public string Text { set => _upright.Text = _wide.Text = value; }
+
+    /// <summary>Below the name, in small letters; none if it is empty.</summary>
+    public string Note
+    {
+        set
+        {
+            _uprightNote.Text = _wideNote.Text = value;
+            _uprightNote.Object.Active = _wideNote.Object.Parent!.Active = value.Length > 0;
+        }
+    }
+
+    /// <summary>Beside the neck, which has the names of its strings at the upper edge.</summary>
+    private static SceneObject Below(TextLabel note) => new("Note", active: false)
+    {
+        Place.At(0, 60, 176, 0), new LayoutElement { Ignored = true },
+        new RoundedImage { Radius = 14, Colour = Looks.Colour("player-ground") },
+        new VerticalGroup { Padding = new(14, 8), ForceExpand = (true, false) },
+        new SizeToContent { Vertical = Fit.Preferred }, new SceneObject("Words") { note },
+    };
 }

@@ -161,6 +161,12 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _allowsSubtitles = SceneData.AllowSubtitleVisibility;
     }
 
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(FilmNote.Words, _ => ShowNote());
+    }
+
     protected override void StartStep()
     {
         base.StartStep();
@@ -263,7 +269,11 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _diagramPlace.Active = isShown;
         _player.Object.Active = !isShown;
         _fader.SetFadeAllowed(!isShown);
+        ShowNote();
     }
+
+    /// <summary>A diagram is the learner's own.</summary>
+    private void ShowNote() => _titles.Note = _diagramPlace.Active ? "" : FilmNote.Words.Value;
 
     private void Follow(MediaEvent kind)
     {
@@ -280,7 +290,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();
-        if (!_address.Contains("collection=") || _address.Contains("playlist"))
+        if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
         if (_player.Controls.Watched < Most)

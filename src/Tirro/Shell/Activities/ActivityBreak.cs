@@ -8,7 +8,7 @@ internal sealed class ActivityBreak
 {
     private const string Overview = "practice/";
 
-    private static readonly string[] Activities = ["karaoke/", "lesson/", Overview, "tune/", "video/"];
+    private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
 
     private readonly Queue<Func<SceneObject>> _news = [];
     private Promise _begun = Promise.Resolved();

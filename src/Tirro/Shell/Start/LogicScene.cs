@@ -34,6 +34,7 @@ internal static class LogicScene
         welcome.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
         logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
+        logic.AppReadyPromise.WhenSettled(OutdatedServer.Tell);
         ProgressNotices.Attach(logic);
         return new("Logic")
         {

@@ -1,6 +1,7 @@
 using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
+using Tirro.Learning;
 
 namespace UI.Routing;
 
@@ -43,6 +44,10 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             Open(url).LogErrors();
     }
 
-    private static async Task Open(string url) =>
+    /// <summary>Nobody loses the page on which they play.</summary>
+    private static async Task Open(string url)
+    {
+        await ActivityBreak.Begun;
         await (FirstPage.IsAbovePage(url) ? RouterSingleton.Route(url) : RouterSingleton.PushUrl(url));
+    }
 }

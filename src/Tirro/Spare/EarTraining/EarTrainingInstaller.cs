@@ -37,6 +37,9 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public void SessionCompleted() => GoHome();
 
+    /// <summary>There are none here.</summary>
+    public void ExplainerCompleted() { }
+
     public void StartSession()
     {
         _view.Exercise.OnSessionStart();

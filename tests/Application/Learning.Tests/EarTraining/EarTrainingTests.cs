@@ -30,7 +30,10 @@ public sealed class EarTrainingTests : ApplicationTest
             Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
             Assert.True(IsSeen("Ear Training #1"));
             var right = Question.CorrectAnswer[0];
+            Assert.NotNull(Host.Stage.Scenes.Find("help"));
             Click(question == 4 ? Question.Options.First(option => option != right) : right);
+            // It would lead back to the open question.
+            Assert.Null(Host.Stage.Scenes.Find("help"));
             Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
             Click(Next);
         }
@@ -108,6 +111,26 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void NobodyGuessesWhatTheyCannotHear()
+    {
+        const string trouble = "No loudspeaker found. Plug in headphones.";
+        Host.HasSoundOutput = false;
+        OpenEars("eartraining/higher_or_lower:10");
+        Assert.True(IsSeen(trouble));
+        Click(Question.Options[0]);
+        Click(Next);
+        Assert.Equal(0, Session.Value!.CurrentChallengeIndex);
+        Host.HasSoundOutput = true;
+        Host.Heard = [];
+        Host.ChangeOutput("Headphones");
+        Host.StepUntil(() => Host.Heard.Exists(static sample => Math.Abs(sample) > 0.01f));
+        Assert.False(IsSeen(trouble));
+        Click(Question.CorrectAnswer[0]);
+        Click(Next);
+        Assert.True(IsSeen("100%"));
+    }
+
+    [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
         OpenEars("eartraining/chord_by_chord:116");
@@ -182,6 +205,9 @@ public sealed class EarTrainingTests : ApplicationTest
             ExplainerSlideIndex = 0,
         });
         Assert.True(IsSeen("This is a test explainer"));
+        // One that isn't there gives way to the question.
+        Session.Swap(static page => page! with { ExplainerSlideIndex = 1 });
+        Assert.False(IsSeen("This is a test explainer"));
     }
 
     [Theory]
@@ -271,6 +297,48 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(2);
         Assert.True(IsSeen("Start Session 1"));
         Assert.False(Session.ActiveAndEnabled);
+    }
+
+    [Fact]
+    public void WhatWasReadIsNotExplainedAgain()
+    {
+        Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
+        Host.Click("Start Session");
+        Host.Step(10);
+        Assert.True(Session.Value!.IsExplaining);
+        while (Session.Value!.IsExplaining)
+            Click(Next);
+        Host.Key(Key.Escape);
+        Host.Step(10);
+        Click("Start Session");
+        Assert.False(Session.Value!.IsExplaining);
+    }
+
+    [Fact]
+    public void WhoeverKnowsAllTopicsHasNoLevelBeforeThem()
+    {
+        OpenEars("eartraining/");
+        var course = Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ExportCourse();
+        string[] cards =
+        [
+            .. course.Members.SelectMany(static topic => topic.Value["Challenges"].Members)
+                .Select(static card => card.Key),
+        ];
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            EarTrainingProgress = new()
+            {
+                OnboardingCompleted = true,
+                Flashcards = cards.Aggregate(new EarTrainingProgress().Flashcards, static (all, id) => all.Assoc(
+                    id, new() { ID = id, Repetitions = 1, Views = 1, Completed = true })),
+            },
+        });
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("eartraining/");
+        Host.WaitUntil(() => IsSeen("You know every topic"));
+        Assert.True(IsSeen("17"));
+        Assert.False(IsSeen("18"));
     }
 
     private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;

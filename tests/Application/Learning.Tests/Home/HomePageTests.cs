@@ -55,6 +55,10 @@ public sealed class HomePageTests : ApplicationTest
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithFirstModule("standard", 17));
         Host.Step(5);
         Assert.True(IsOffered("Begin Module 17"));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => Enumerable.Range(17, 3).Aggregate(
+            visits, static (all, module) => all.WithCollectionCompleted($"module_4_{module}")));
+        Host.Step(5);
+        Assert.True(IsOffered("Begin Module 16"));
 
         bool IsOffered(string module) =>
             Host.Find("Home continue").GetAllBelow<TextLabel>().Any(label => label.Text == module);

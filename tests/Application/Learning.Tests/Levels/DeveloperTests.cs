@@ -1,5 +1,6 @@
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Learning.Tests;
 
@@ -28,7 +29,11 @@ public sealed class DeveloperTests : ApplicationTest
         Host.Step(5);
         Assert.Equal("LVL: 3 UC: 2 XP: 40", Host.Find("Chords").Find("Value")?.Get<TextLabel>()?.Text);
         Assert.Empty(Model.ProgressionData.ProgressionEvents);
+        Progression.Complete("practice/chord/m1");
+        Host.Step(5);
         Host.Click("Begin anew");
+        Host.Step(5);
+        TirroLogic.Instance!.ProfileLoaded.Raise();
         Host.Step(5);
         Assert.Equal(new(), Model.ProgressionData.CategoryLevelData);
     }

@@ -16,7 +16,7 @@ public sealed class DiplomaTests : ApplicationTest
         OpenDiploma();
         Assert.Null(Host.Stage.Scenes.Find(Basics.Checkboxes[0]));
 
-        FinishBasics();
+        Finish(unit: 1);
         RouterSingleton.PushUrl("diploma/basics");
         Host.StepUntil(() => Host.Stage.Scenes.Find(Basics.Checkboxes[0]) is not null);
         Host.Step(60);
@@ -40,10 +40,28 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(30);
         Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
 
+        Host.Resize(1366, 768);
+        Host.Step(5);
+        Assert.True(Host.Find("Back to my progress").Rect.WorldCorners()[0].Y > 0);
         Host.Click("Save the picture");
         Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
+
+        // The next one is in the same name.
+        Finish(unit: 2);
+        RouterSingleton.PushUrl("diploma/coreskills");
+        Host.WaitFor(Diploma.All[1].Checkboxes[0]);
+        Host.Step(60);
+        foreach (var ability in Diploma.All[1].Checkboxes)
+            Host.Click(ability);
+        Host.Step(5);
+        Host.Click("Continue");
+        Host.Step(5);
+        Host.Click("Claim my diploma");
+        Host.Step(30);
+        Assert.Equal(
+            "zoe@example.com", Progression.ProgressionData.Value.DiplomasEvents["coreskills"].claimedEmail);
     }
 
     /// <summary>As by a link that has lost its end.</summary>
@@ -153,10 +171,10 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(5);
     }
 
-    private void FinishBasics()
+    private void Finish(int unit)
     {
-        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(static visits =>
-            (ActivityDataManager.Instance?.GetModulesForUnit(1, "standard") ?? [])
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(visits =>
+            (ActivityDataManager.Instance?.GetModulesForUnit(unit, "standard") ?? [])
                 .Aggregate(visits, static (all, module) =>
                 all with { CollectionsCompleted = all.CollectionsCompleted.Assoc(module, CompletionState.Completed) }));
         Host.Step();

@@ -5,19 +5,20 @@ namespace Learning.Tests;
 
 public sealed class LessonTuningTests : ApplicationTest
 {
-    private const string Module = "learn/module_1_1.json?collection=module_1_1&day=1";
+    private const string Module = "learn/module_1_1.json?collection=module_1_1&day=1", Chords = "learn/chords.json";
 
     private static TuningType Tuning => CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
 
     private bool IsAsked => Host.Stage.Scenes.Find("Stay in D") is not null;
 
     [Theory]
-    [InlineData("Tune to G C E A", TuningType.Standard, "tune/?navigate_back=True")]
-    [InlineData("Stay in D", TuningType.D, Module)]
+    [InlineData(Module, "Tune to G C E A", TuningType.Standard, "tune/?navigate_back=True")]
+    [InlineData(Module, "Stay in D", TuningType.D, Module)]
+    [InlineData(Chords, "Stay in D", TuningType.D, Chords)]
     public void WhoeverHasTunedToDHearsOnceThatTheLessonsHaveNot(
-        string answer, TuningType tuning, string place)
+        string page, string answer, TuningType tuning, string place)
     {
-        Open(Module, static learner => learner with { InstrumentDefinitionData = new(TuningType.D) });
+        Open(page, static learner => learner with { InstrumentDefinitionData = new(TuningType.D) });
         Host.WaitFor(answer);
         Host.Step(60);
         Host.Click(answer);

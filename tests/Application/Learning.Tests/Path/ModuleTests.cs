@@ -46,6 +46,18 @@ public sealed class ModuleTests : ApplicationTest
         Assert.StartsWith("play/?m=minimized&chord=C&chord=Am&chord=F&chord=C7&", RouterSingleton.CurrentUrl);
     }
 
+    [Fact]
+    public void WhoeverKnowsTheNextModuleIsNotSentThere()
+    {
+        Begin(completed: 6);
+        CoreModelLocator.CoreModel.ContentVisitDataCursor().Swap(
+            static visits => visits.WithCollectionCompleted("module_2_4"));
+        Show(Document);
+        Host.Click("Back to the path");
+        Host.Step(60);
+        Assert.Equal("learn/", RouterSingleton.CurrentUrl);
+    }
+
     /// <summary>Pages come from elsewhere. They may name a picture, or tell its number.</summary>
     [Theory]
     [InlineData("nowhere")]

@@ -200,11 +200,15 @@ public sealed class DailyTests : ApplicationTest
     public void ThreeModulesOpenTheDailyPracticeAndItsTasksAreDoneByTheirAddress()
     {
         Begin();
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
         Assert.True(Practice.Locked);
+        Assert.False(IsCounted("0/4"));
         CoreModelLocator.CoreModel.CursorContentVisits().Swap(
             static visits => visits.WithCollectionCompleted("module_1_1")
             .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
         Host.Step(5);
+        Assert.True(IsCounted("0/4"));
         Assert.Equal(4, Practice.Tasks?.DistinctBy(static task => task.cardType).Count());
         Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
 
@@ -221,6 +225,9 @@ public sealed class DailyTests : ApplicationTest
         Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
         Finish(PracticeTasks.FindNext(Practice)!);
         Assert.True(Practice.Tasks![0].Completed);
+
+        bool IsCounted(string tasks) =>
+            Host.Find("Progress so far").GetAllBelow<TextLabel>().Any(label => label.Text == tasks);
     }
 
     [Fact]
@@ -234,6 +241,31 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal(4, Practice.Tasks?.Count);
         var chords = ActivityDataManager.Instance!.GetLearnedChordsForLearningPathProgress();
         Assert.Equal(("C", "A"), (chords[0], chords[^1]));
+    }
+
+    /// <summary>Its chords may be known long before its strum.</summary>
+    [Fact]
+    public void ASongIsPractisedOnceItsLessonHasCome()
+    {
+        Begin();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithFirstModule("standard", 6));
+        Host.Step(5);
+        Host.StepUntil(static () => Songs().Any());
+        Assert.Equal([("karaoke/101/player/", "5"), ("karaoke/102/player/", "11")], Songs());
+
+        static IEnumerable<(string, string)> Songs() =>
+            (PracticeSessionsManager.Instance?.PracticeSessionTasks?.Tasks ?? [])
+                .Where(static task => task.cardType == "play").Select(static task => (task.link, task.unlockedAt))
+                .Order();
+    }
+
+    [Fact]
+    public void TwoTasksOfADayNeverHaveTheSameName()
+    {
+        string[] kinds =
+            ["practice", "strum", "skill_jam", "skill_practice", "skill_quiz", "skill_tempotrainer", "play"];
+        Assert.Distinct(kinds.Select(static kind => PracticeKind.Of(kind, "").Label));
     }
 
     [Fact]

@@ -47,6 +47,18 @@ public sealed class ReminderTests : ApplicationTest
     }
 
     [Fact]
+    public void NobodyWaitsForRemindersThatTheComputerCannotShow()
+    {
+        Host.CanNotify = false;
+        Open("streak/reminders/");
+        Assert.NotNull(Host.Find("Never shown"));
+        Host.Click("Mon");
+        Host.Click("Save");
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
+            static label => label.Text == "Saved, but this computer can't show them yet."));
+    }
+
+    [Fact]
     public void TheSystemCallsWhereItTakesTheJobAndThenTheProgramIsSilent()
     {
         Host.Time.Start = new(2026, 12, 23, 17, 58, 0, TimeSpan.Zero);

@@ -129,6 +129,13 @@ public sealed class StreakPageTests : ApplicationTest
         Host.Click("Save");
         Host.Step();
         Assert.Equal(4, Progression.ProgressionData.Value.SelectedTasksPerDay);
+        // Another device sets one meanwhile.
+        Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(1);
+        Host.Step(2);
+        Assert.Null(Host.Stage.Scenes.Find("Not saved"));
+        Host.Click("Save");
+        Host.Step();
+        Assert.Equal(1, Progression.ProgressionData.Value.SelectedTasksPerDay);
     }
 
     [Fact]

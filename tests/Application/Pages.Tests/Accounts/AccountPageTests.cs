@@ -480,6 +480,14 @@ public sealed class AccountPageTests : ApplicationTest
         Wait(other.Accounts.ChangePasswordAsync(new(Address, Password), "another one"));
         Click("Later");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/signupEmail");
+        // Whoever sits there now finds no password in the form, nor brings it back.
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Sign in") is { ActiveInTree: true });
+        var secret = Host.Stage.Scenes.Find("Sign in")!.GetAllBelow<TextField>().Single(
+            static field => field.Content == FieldContent.Password);
+        Assert.Equal("", secret.Text);
+        secret.Activate();
+        Host.Key(Key.Z, KeyModifiers.Control);
+        Assert.Equal("", secret.Text);
     }
 
     [Fact]

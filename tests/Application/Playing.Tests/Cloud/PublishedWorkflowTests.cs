@@ -16,8 +16,8 @@ namespace Playing.Tests;
 /// <summary>The workflows that come with the application.</summary>
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
-    private const string Question = "A whole song";
-    private const string Praise = "You played three times this week. Your fingers know the way.";
+    private const string Question = "What next?";
+    private const string Praise = "That was your third round this week. Good to see you.";
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
@@ -78,7 +78,46 @@ public sealed class PublishedWorkflowTests : ApplicationTest
     [Fact]
     public void WhoeverWasAwayForTwoDaysIsGreeted()
     {
-        using Cloud cloud = new(new(Path.Combine(Host.Folders.Data, "away.db"), Host.Folders.Data)
+        using var cloud = OpenAtTime();
+        RouterSingleton.PushUrl("streak/");
+        Settle(cloud);
+        foreach (var (days, notices) in new[] { (1.5, 0), (1, 1), (3, 1) })
+        {
+            Pass(cloud, days);
+            Assert.Equal(notices, Greetings);
+        }
+
+        Assert.StartsWith("home/", RouterSingleton.CurrentUrl);
+        Host.Stage.Dispose();
+    }
+
+    /// <summary>With the window left open, and no song played.</summary>
+    [Fact]
+    public void WhoeverPractisesEveryDayIsNotGreetedAndNobodyLosesTheirPage()
+    {
+        const string practice = "practice/chord/m1?chords=C";
+        using var cloud = OpenAtTime();
+        for (var day = 0; day < 4; day++)
+        {
+            RouterSingleton.PushUrl("practicepage/");
+            RouterSingleton.PushUrl(practice);
+            Settle(cloud);
+            Pass(cloud, 1);
+        }
+
+        Assert.Equal((0, practice), (Greetings, RouterSingleton.CurrentUrl));
+        Pass(cloud, 3);
+        Assert.Equal((1, practice), (Greetings, RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("home/"));
+        Host.Stage.Dispose();
+    }
+
+    private int Greetings => Host.Notices.Count(static notice => notice.Title == "Where were we?");
+
+    private Cloud OpenAtTime()
+    {
+        Cloud cloud = new(new(Path.Combine(Host.Folders.Data, "away.db"), Host.Folders.Data)
         {
             ContentFolder = Host.Folders.Content, Time = Host.Time,
         });
@@ -87,18 +126,15 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Startup.Begin(Host.Stage, cloud);
         Host.StepUntil(() => IsOpen && HasWorkflows);
         Settle(cloud);
-        RouterSingleton.PushUrl("streak/");
-        foreach (var (days, notices) in new[] { (1.5, 0), (1, 1), (3, 1) })
-        {
-            Host.Time.Advance(TimeSpan.FromDays(days));
-            // The cloud is there before the application, which would go on without it.
-            Wait(cloud.SettleAsync());
-            Settle(cloud);
-            Assert.Equal(notices, Host.Notices.Count(static n => n.Title == "Where were we?"));
-        }
+        return cloud;
+    }
 
-        Assert.StartsWith("home/", RouterSingleton.CurrentUrl);
-        Host.Stage.Dispose();
+    private void Pass(Cloud cloud, double days)
+    {
+        Host.Time.Advance(TimeSpan.FromDays(days));
+        // The cloud is there before the application, which would go on without it.
+        Wait(cloud.SettleAsync());
+        Settle(cloud);
     }
 
     [Theory]

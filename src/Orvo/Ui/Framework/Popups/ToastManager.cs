@@ -6,14 +6,16 @@ namespace Orvo.UI;
 public sealed class ToastManager : SingletonBehaviour<ToastManager>
 {
     private const string Asset = "toast";
+    private const float LeastSeconds = 2, LettersInASecond = 12;
 
     private Toast? _previousToast;
 
     public SceneObject? ToastParent { get; set; }
 
+    /// <param name="duration">In seconds; without one it stays for as long as it takes to read.</param>
     public static void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
-        ToastPosition position = ToastPosition.Top, float duration = 2, bool replacePrevious = true,
+        ToastPosition position = ToastPosition.Top, float? duration = null, bool replacePrevious = true,
         ToastAction? action = null)
     {
         if (Instance is not { ToastParent: { } parent } manager)
@@ -22,12 +24,15 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
         {
             if (made.Get<Toast>() is not { } toast)
                 return;
-            toast.Show(message, icon, iconColor, backgroundColor, position, duration, action);
+            toast.Show(
+                message, icon, iconColor, backgroundColor, position, duration ?? SecondsToRead(message), action);
             if (replacePrevious)
                 HidePrevious();
             manager._previousToast = toast;
         });
     }
+
+    public static float SecondsToRead(string message) => Math.Max(LeastSeconds, message.Length / LettersInASecond);
 
     /// <summary>For what needs the room, or has to do with something else.</summary>
     public static void HidePrevious()

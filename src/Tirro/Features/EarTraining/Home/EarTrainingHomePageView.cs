@@ -48,7 +48,11 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     }
 
     /// <summary>From here on the learner sees the level rise.</summary>
-    public void BeginAt(float level) => _level.UpdateLevelImmediate(level);
+    public void BeginAt(LearnerCourse course)
+    {
+        _level.Highest = course.Topics.Count + 1;
+        _level.UpdateLevelImmediate(course.Level);
+    }
 
     protected override void ModelDidUpdate(EarTrainingHomePage? home)
     {

@@ -26,7 +26,7 @@ internal sealed class LevelCard : Behaviour
     private readonly RectNode _progressBarFill = new(), _progressBarAdvancement = new();
     private readonly RectNode _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = Radii.Capsule, Colour = Colour.White };
-    private readonly SceneObject _transitionBadge, _art, _levelUpBadge;
+    private readonly SceneObject _transitionBadge, _art, _levelUpBadge, _next;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
 
     /// <summary>Below 0 until a level has been shown.</summary>
@@ -52,6 +52,7 @@ internal sealed class LevelCard : Behaviour
             _transitionPlace, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
             new SceneObject("Level") { RectNode.Fill(), _transitionText },
         };
+        _next = Badge(Place.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400");
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,
@@ -81,11 +82,14 @@ internal sealed class LevelCard : Behaviour
                     },
                 },
                 Badge(Place.Left(20, BadgeSize, BadgeSize), _currentLevelBadge, "accent1"),
-                Badge(Place.Right(20, BadgeSize, BadgeSize), _nextLevelBadge, "violet/400"), _transitionBadge,
+                _next, _transitionBadge,
             },
             new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
+
+    /// <summary>The level of somebody who knows all topics. None comes after it.</summary>
+    public int Highest { get; set; } = int.MaxValue;
 
     public void Show(float level)
     {
@@ -100,12 +104,15 @@ internal sealed class LevelCard : Behaviour
     public void UpdateLevelImmediate(float level)
     {
         var whole = (int)level;
-        (_currentLevelBadge.Text, _nextLevelBadge.Text) = ($"{whole}", $"{whole + 1}");
-        Fill(_progressBarFill, level - whole);
-        Fill(_progressBarAdvancement, level - whole);
+        var done = whole < Highest ? level - whole : 1;
+        _currentLevelBadge.Text = $"{whole}";
+        ShowNext(whole + 1);
+        Fill(_progressBarFill, done);
+        Fill(_progressBarAdvancement, done);
         _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
-        _wayText.Text = (level - whole) switch
+        _wayText.Text = done switch
         {
+            1 => "You know every topic",
             < 0.05f => "A fresh start",
             < 0.4f => $"On the way to level {whole + 1}",
             < 0.7f => $"Half way to level {whole + 1}",
@@ -127,6 +134,12 @@ internal sealed class LevelCard : Behaviour
         },
         new SceneObject("Level") { RectNode.Fill(), level },
     };
+
+    private void ShowNext(int level)
+    {
+        _nextLevelBadge.Text = $"{level}";
+        _next.Active = level <= Highest;
+    }
 
     private static void Fill(RectNode part, float share)
     {
@@ -172,7 +185,8 @@ internal sealed class LevelCard : Behaviour
     {
         const float arc = 60;
         _levelText.Text = "Level Up!";
-        (_levelUpText.Text, _transitionText.Text, _nextLevelBadge.Text) = ($"{level}", $"{level}", $"{level + 1}");
+        _levelUpText.Text = _transitionText.Text = $"{level}";
+        ShowNext(level + 1);
         _transitionBadge.Active = _levelUpBadge.Active = true;
         _transitionPlace.Position = new(-20, 0);
         _transitionPlace.Scale = new(1.5f);

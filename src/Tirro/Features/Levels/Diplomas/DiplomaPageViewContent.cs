@@ -135,7 +135,9 @@ internal sealed class DiplomaPageViewContent : DiplomaPageLink.Content, IStepsBa
         void Fill()
         {
             var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
-            var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed : null;
+            // The learner's latest one is in the same name.
+            var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed
+                : Claims.Values.MaxBy(static other => other.Date);
             name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";
             email.Text = earlier?.claimedEmail ?? known?.Email ?? "";
         }

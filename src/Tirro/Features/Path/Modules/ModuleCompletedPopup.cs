@@ -29,7 +29,12 @@ internal sealed class ModuleCompletedPopup
 
     private ModuleCompletedPopup(CompletionPopupData data)
     {
-        _data = data;
+        _data = IsDone(data.ContinueLink) ? data with
+        {
+            Footer = "",
+            ContinueText = "Back to the path",
+            ContinueLink = PlaceOnPath.WholePath,
+        } : data;
         var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId);
         (_unit, _hasUnit) = (unit ?? Diploma.All[0], unit is not null);
     }
@@ -46,6 +51,10 @@ internal sealed class ModuleCompletedPopup
 
     public static SceneObject SetupCompletionPopup(JsonNode popupData) =>
         new ModuleCompletedPopup(CompletionPopupData.ParsePopupData(popupData)).Build();
+
+    /// <summary>Whoever has begun further on may know the next module already.</summary>
+    private static bool IsDone(string module) =>
+        ActivityAddress.Of(module).Collection is { } next && ActivityDataManager.Instance?.IsDone(next) == true;
 
     private SceneObject Build()
     {

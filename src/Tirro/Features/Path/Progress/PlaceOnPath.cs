@@ -11,14 +11,16 @@ public static class PlaceOnPath
     extension(Progression)
     {
         /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where
-        /// they have chosen to begin. What else they look into leads them nowhere else.</summary>
+        /// they have chosen to begin. What else they look into leads them nowhere else. Whoever has come to the end goes
+        /// on with what lies just before that place, for they know the very first steps best.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)
                 return "";
             var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-            var first = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType());
-            return modules.Skip(first - 1).Concat(modules).FirstOrDefault(name => !path.IsDone(name)) ?? "";
+            var before = path.ContentVisitData.Value.GetFirstModule(path.GetTuningType()) - 1;
+            return modules.Skip(before).Concat(modules.Take(before).Reverse())
+                .FirstOrDefault(name => !path.IsDone(name)) ?? "";
         }
 
         /// <summary>The page with the lesson that comes next, or "" once all are done.</summary>

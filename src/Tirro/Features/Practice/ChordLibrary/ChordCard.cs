@@ -109,6 +109,8 @@ public sealed class ChordCard
         _rotate.Active &= !isVideo;
         _noDiagram.Active &= !isVideo;
         _noVideo.Active = isVideo && !hasVideo;
+        if (isVideo && hasVideo && FilmNote.Words.Value is { Length: > 0 } note)
+            _advice.Text = note;
         Video.Object.Active = hasVideo;
         if (video == _openVideo)
             return;

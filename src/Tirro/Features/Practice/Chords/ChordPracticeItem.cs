@@ -57,7 +57,7 @@ internal sealed class ChordPracticeItem
         Balls?.CreateChordBalls(chords);
         DoScaleAnim(false);
         for (var i = 0; i < done; i++)
-            Balls?[i].Complete();
+            Balls?[i].RunCompleteAnimation();
         SetNextChord(done);
     }
 
@@ -76,13 +76,13 @@ internal sealed class ChordPracticeItem
     public void CompleteChord(bool isPlayed)
     {
         if (isPlayed)
-            CurrentBall?.Complete();
+            CurrentBall?.RunCompleteAnimation();
         DoScaleAnim(false);
     }
 
-    public void ResetAnim() => CurrentBall?.Rescind();
+    public void ResetAnim() => CurrentBall?.RescindCompleteAnimation();
 
-    public void SetCompletenessAnim(float completeness) => CurrentBall?.Completeness = completeness;
+    public void SetCompletenessAnim(float completeness) => CurrentBall?.SetCompletenessAnimation(completeness);
 
     public void DoScaleAnim(bool large)
     {
@@ -97,7 +97,9 @@ internal sealed class ChordPracticeItem
 
     public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
 
-    public void SetShowVideoButton() => ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
+    /// <summary>The lessons may be there before the chords.</summary>
+    public void SetShowVideoButton() =>
+        ShowVideoButton?.Active = _chords.Count > 0 && GetChordActivityNode(CurrentChord).Exists;
 
     private static JsonNode GetChordActivityNode(string chord)
     {

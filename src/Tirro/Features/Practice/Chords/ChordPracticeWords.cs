@@ -21,7 +21,7 @@ internal static class ChordPracticeWords
         : Ask(group[0], group, wantsPlucks);
 
     public static string After(bool isPlayed) =>
-        isPlayed ? "Good! Now mute the strings." : "It will come. On to the next one.";
+        isPlayed ? "Good! Lay your hand on the strings." : "It will come. On to the next one.";
 
     public static string AskForChanges(IReadOnlyList<string> chords) =>
         $"Let's change between {ChordNames.Printed(chords[0])} and {ChordNames.Printed(chords[1])} for one minute!";

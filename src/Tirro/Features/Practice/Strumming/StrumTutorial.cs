@@ -10,5 +10,5 @@ internal static class StrumTutorial
         new(screen.Pattern.Rect, "Read it like a row of steps",
             "An arrow is a stroke, a dot means that your hand swings past the strings. Count aloud, it helps.", "Next"),
         new(screen.Panel.Rect, "Find your tempo",
-            "Slow is good. Choose what plays along: a metronome, a ukulele or drums.", "Let's strum"));
+            "Slow is good. While you strum, you choose here how fast it goes, and what plays along.", "Let's strum"));
 }

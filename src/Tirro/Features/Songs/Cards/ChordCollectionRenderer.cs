@@ -44,6 +44,11 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
     }
 
+    /// <summary>The page of the songs for which these are enough.</summary>
+    internal static string LinkTo(IEnumerable<string> chords) =>
+        $"play/?m=minimized&{string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
+        + "&isChordExclusive=true";
+
     private async Task Count(string[] chords)
     {
         var count = await CountSongsForChords(chords);
@@ -51,7 +56,5 @@ public sealed class ChordCollectionRenderer : ContentItemRenderer
             _count.Text = PlaylistCardRenderer.Count(count);
     }
 
-    private void Select() => RouterSingleton.PushUrl(
-        $"play/?m=minimized&{string.Join('&', _chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
-        + "&isChordExclusive=true");
+    private void Select() => RouterSingleton.PushUrl(LinkTo(_chords));
 }

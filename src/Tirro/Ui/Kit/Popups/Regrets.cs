@@ -3,8 +3,8 @@ namespace Tirro.UI;
 /// <summary>What could not be done, opened or shown: whoever has clicked learns why nothing happens.</summary>
 internal static class Regrets
 {
-    /// <summary>Nobody expects them, so they stay until they are read.</summary>
-    private const float LeastSeconds = 4, LettersInASecond = 12;
+    /// <summary>Nobody expects them.</summary>
+    private const float LeastSeconds = 4;
 
     public static void TellOfLink() => Tell("This link can't be opened. Is it complete?", "info");
 
@@ -18,5 +18,5 @@ internal static class Regrets
     public static void Tell(
         string words, string icon = "warning", ToastPosition position = ToastPosition.Bottom) => ToastManager.Show(
             words, Looks.Icon(icon), position: position,
-            duration: Math.Max(LeastSeconds, words.Length / LettersInASecond));
+            duration: Math.Max(LeastSeconds, ToastManager.SecondsToRead(words)));
 }

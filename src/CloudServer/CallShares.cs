@@ -1,0 +1,15 @@
+namespace CloudServer;
+
+/// <summary>What may be under way at once of the calls from each place. Somebody's large ones don't hold up the many small
+/// ones of the others there.</summary>
+internal sealed class CallShares
+{
+    private const int LongestSmall = 16 << 10;
+
+    private readonly Shares _small = new(1 << 20);
+    private readonly Shares _large = new(1 << 20);
+
+    /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
+    public Task<IShare> TakeAsync(string place, int bytes, CancellationToken end) =>
+        (bytes > LongestSmall ? _large : _small).TakeAsync(place, bytes, end);
+}
