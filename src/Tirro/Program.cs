@@ -70,11 +70,13 @@ void Run()
     using var claim = RunningCopy.Claim(folders.Data, options.Link);
     if (claim is null)
         return;
-    // The window takes longest, so the rest begins beside it.
-    var opening = Task.Run(() => Startup.OpenCloud(new(place, folders.Data)
+    CloudOptions cloudOptions = new(place, folders.Data)
     {
         ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
-    }));
+    };
+    HomeComputers home = new(cloudOptions);
+    // The window takes longest, so the rest begins beside it.
+    var opening = Task.Run(() => home.Settle(painting.Wait) ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
@@ -90,8 +92,15 @@ void Run()
     host.Draw();
     if (options.IsTimed)
         StartTimes.Note("splash");
+    var opened = opening.GetAwaiter().GetResult();
+    if (opened is null && !AskWhoseItIs())
+    {
+        host.Dispose();
+        return;
+    }
+
     // It closes last, for the pages write as they end.
-    using var cloud = opening.GetAwaiter().GetResult();
+    using var cloud = opened ?? Startup.OpenCloud(cloudOptions);
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
@@ -110,6 +119,20 @@ void Run()
         // It waits until this copy has ended.
         if (goesOnAlone)
             StartAgain(options.Alone);
+    }
+
+    // False if they end the program instead: then the next start asks.
+    bool AskWhoseItIs()
+    {
+        var user = Backend.Accounts.UserIn(cloudOptions);
+        var answer = OtherLearner.Ask(splash, user?.DisplayName ?? user?.Email);
+        if (!host.RunUntil(answer))
+            return false;
+        if (answer.Result)
+            home.Stay();
+        else
+            home.BeginAnew();
+        return true;
     }
 }
 

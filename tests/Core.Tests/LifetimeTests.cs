@@ -14,7 +14,9 @@ public sealed class LifetimeTests
         List<int> heard = [];
         lifetime.OnDispose(() => ended.Add("first"));
         lifetime.SubscribeForLifetime(number, heard.Add);
-        lifetime.Own(End("second"), null, End("third"));
+        IDisposable second = End("second");
+        Assert.Same(second, lifetime.Own(second));
+        lifetime.Own(null, End("third"));
         lifetime.OnDispose(() => lifetime.OnDispose(() => ended.Add("last")));
         lifetime.OnDispose(lifetime.Dispose);
         number.Value = 2;

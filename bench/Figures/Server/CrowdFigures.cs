@@ -43,6 +43,7 @@ internal static class CrowdFigures
         }
 
         all.ForEach(static device => device.Dispose());
+        await StrangerFigures.PrintAsync(server, somebodyElse);
 
         int Number(int at, int usual) =>
             args.Length > at ? int.Parse(args[at], CultureInfo.InvariantCulture) : usual;

@@ -19,6 +19,9 @@ internal sealed class LightDevice(Uri server) : IDisposable
     /// <summary>Where this learner's nodes are.</summary>
     public string Own { get; private set; } = "";
 
+    /// <summary>Hears nothing any more.</summary>
+    public bool IsDeaf { get; set; }
+
     /// <summary>Signs in, and listens to some of its own nodes as the application does.</summary>
     public async Task ConnectAsync(int listeners)
     {
@@ -40,13 +43,17 @@ internal sealed class LightDevice(Uri server) : IDisposable
     public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{Own}/node{node}/value", value);
 
     /// <summary>How long the answer took.</summary>
-    public async Task<TimeSpan> WriteAsync(string path, object value)
+    public async Task<TimeSpan> WriteAsync(string path, object? value)
     {
         var start = Stopwatch.GetTimestamp();
         List<NodeWrite> writes = [new(path.Split('/'), value)];
         await AskAsync("default/write", CallData.Of(("writes", NodeWrite.ToData(writes))), isChange: true);
         return Stopwatch.GetElapsedTime(start);
     }
+
+    /// <summary>Begins a message that never ends.</summary>
+    public ValueTask SayHalfAsync(int bytes) => _socket.SendAsync(
+        new byte[bytes].AsMemory(), WebSocketMessageType.Text, endOfMessage: false, CancellationToken.None);
 
     public void Dispose() => _socket.Dispose();
 
@@ -73,7 +80,7 @@ internal sealed class LightDevice(Uri server) : IDisposable
     private async Task ReadAsync()
     {
         SocketReader reader = new(_socket, int.MaxValue);
-        while (await reader.ReadAsync(CancellationToken.None) is { } frame)
+        while (!IsDeaf && await reader.ReadAsync(CancellationToken.None) is { } frame)
             if (frame.Has("news"))
                 _news.TrySetResult();
             else if (_open.TryRemove(frame["id"].AsLong, out var call))

@@ -16,7 +16,11 @@ internal sealed class MeasuredServer : IAsyncDisposable
 
     private MeasuredServer() => _process = Process.Start(
         Path.Combine(AppContext.BaseDirectory, "CloudServer"),
-        ["--urls", $"http://localhost:{Port}", "--Cloud:Folder", _folder, "--Cloud:OperatorKey", OperatorKey]);
+        [
+            "--urls", $"http://localhost:{Port}", "--Cloud:Folder", _folder, "--Cloud:OperatorKey", OperatorKey,
+            // Decades are written here in a minute.
+            "--Cloud:DailyMegabytes", "5000",
+        ]);
 
     public static async Task<MeasuredServer> StartAsync()
     {

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
@@ -56,10 +58,12 @@ internal sealed partial class AccountService
             _passwords.CountFrom(caller, uid);
             return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
         });
+        Add(nameof(Accounts.IsKnownAsync), (_, call) =>
+            _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
-        cloud.Add(nameof(Accounts.DeleteAsync), Delete);
+        cloud.AddSlow(nameof(Accounts.DeleteAsync), DeleteAsync);
         AddMails();
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
@@ -93,14 +97,12 @@ internal sealed partial class AccountService
     private async Task<object?> SignInAsync(Caller caller, CallData call)
     {
         var confirm = await VerifyAsync(caller, Credential(call));
-        return Sessions.SignIn(caller, () =>
-        {
-            var uid = confirm();
-            // Nobody can come back to an account without a password once its device has left it.
-            if (caller.User is { HasPassword: false } left && left.Uid != uid)
-                Remove(left.Uid);
-            return uid;
-        });
+        var former = caller.User;
+        var signed = Sessions.SignIn(caller, confirm);
+        // Nobody can come back to an account without a password once its device has left it.
+        if (former is { HasPassword: false } && former.Uid != caller.Uid)
+            await caller.InTurn(RemoveAsync(former.Uid));
+        return signed;
     }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
@@ -150,16 +152,20 @@ internal sealed partial class AccountService
     }
 
     /// <summary>The account with all its nodes.</summary>
-    private object? Delete(Caller caller, CallData call)
+    private async Task<object?> DeleteAsync(Caller caller, CallData call)
     {
+        var uid = Required(caller).Uid;
+        await PrepareToRemoveAsync(uid);
+        var forgotten = _cloud.LargeReads is null ? 0 : _cloud.Commits.Seen;
+        if (forgotten > 0)
+            await _cloud.CommitInPartsAsync(_cloud.Commits.Forget(uid));
         _cloud.Commit(() =>
         {
-            var uid = Required(caller).Uid;
             // Only what is done here is left for others to hear.
             _cloud.CatchUp(static () => true);
             Remove(uid);
             _store.Bar(uid);
-            _cloud.Forget(uid);
+            _cloud.Forget(uid, forgotten);
             return true;
         });
         Sessions.End(caller);
@@ -174,6 +180,30 @@ internal sealed partial class AccountService
         _mailboxes.DeleteAll(uid);
         _passwords.ForgetTries(uid);
         _store.Remove(uid);
+    }
+
+    /// <summary>Years of progress go piece by piece, for others would have to wait for all of it.</summary>
+    private Task PrepareToRemoveAsync(string uid) => _cloud.LargeReads is null ? Task.CompletedTask
+        : _cloud.CommitInPartsAsync(
+            _cloud.Database.PrepareToRemove(uid).Concat(_cloud.Workflows.PrepareToRemove(uid)));
+
+    private async Task<bool> RemoveAsync(string uid)
+    {
+        try
+        {
+            await PrepareToRemoveAsync(uid);
+            return _cloud.Commit(() =>
+            {
+                Remove(uid);
+                return true;
+            });
+        }
+        catch (DbException error)
+        {
+            // Whoever has left it is somebody else already.
+            Log.Warning($"[Cloud] An account stays that nobody will open again: {error.Message}");
+            return false;
+        }
     }
 
     private string NewAccount()

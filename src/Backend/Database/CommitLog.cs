@@ -7,6 +7,7 @@ internal sealed class CommitLog
     /// <summary>Whoever is further behind reads the nodes anew instead.</summary>
     private const int Kept = 1000;
     private const int Group = 32;
+    private const int Some = 100;
 
     /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
     private const int Longest = 64 << 20;
@@ -35,6 +36,9 @@ internal sealed class CommitLog
         _seen = since ?? Last;
     }
 
+    /// <summary>The number up to which everything was heard here.</summary>
+    public long Seen => _seen;
+
     public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
     /// <summary>Inside a transaction, together with what it tells of.</summary>
@@ -62,11 +66,22 @@ internal sealed class CommitLog
             _length = 0;
     }
 
-    /// <summary>What it tells of somebody is gone. The numbers stay, for else everybody who has not followed them yet
-    /// would have to read their nodes anew.</summary>
-    public void Forget(string uid) => _store.Run(
-        "UPDATE commits SET writes = '{}' WHERE number <= $1 AND instr(writes, $2) > 0",
-        _seen, ((JsonNode)uid).ToJson().Trim('"'));
+    /// <summary>What it tells of somebody is gone, in parts for which others can wait. The numbers stay, for else
+    /// everybody who has not followed them yet would have to read their nodes anew.</summary>
+    /// <param name="after">What came before that is forgotten already.</param>
+    public IEnumerable<Action> Forget(string uid, long after = 0)
+    {
+        var text = ((JsonNode)uid).ToJson().Trim('"');
+        var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
+        // What tells the others of it comes later.
+        for (var last = _seen; first <= last; first += Some)
+        {
+            var (from, to) = (first, Math.Min(last, first + Some - 1));
+            yield return () => _store.Run(
+                "UPDATE commits SET writes = '{}' WHERE number >= $1 AND number <= $2 AND instr(writes, $3) > 0",
+                from, to, text);
+        }
+    }
 
     /// <summary>What was committed since the last call, in order.</summary>
     /// <param name="missed">Called first if some of it is no longer known.</param>

@@ -30,8 +30,8 @@ internal sealed class NodeStore
     /// <summary>Characters of a value with its name, on average. Few learners have a single one that long.</summary>
     private const int OfValue = 64;
 
-    /// <summary>The same with all names above it, which each row has as well.</summary>
-    private const int OfRow = 128;
+    /// <summary>Rows that are taken away at once.</summary>
+    private const int Piece = 10_000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -70,7 +70,7 @@ internal sealed class NodeStore
     public static object?[] RangeOf(string instance, ReadOnlySpan<string> path) =>
         NodePath.Join(path) is var at ? [instance, at, End(at), Inner(at)] : [];
 
-    private static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
+    public static CloudException TooMuch => new(CloudError.InvalidArgument, "That is too much at once.");
 
     /// <param name="most">One with more values than that is refused.</param>
     public object? Read(string instance, ReadOnlySpan<string> path, int most = int.MaxValue) =>
@@ -138,6 +138,18 @@ internal sealed class NodeStore
             $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
     }
 
+    /// <summary>Whether it takes long to take this node away.</summary>
+    public bool IsLarge(string instance, ReadOnlySpan<string> path) => EndOfPiece(instance, path) is not null;
+
+    /// <summary>Takes a piece of a large node away; false if it isn't large any more.</summary>
+    public bool TakePiece(string instance, ReadOnlySpan<string> path)
+    {
+        if (EndOfPiece(instance, path) is not { } end)
+            return false;
+        _store.Run($"DELETE FROM nodes WHERE {Within} AND path < $5", [.. RangeOf(instance, path), end]);
+        return true;
+    }
+
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
     public List<NodeWrite> Add(string instance, NodeWrite write)
     {
@@ -159,17 +171,13 @@ internal sealed class NodeStore
         "SELECT path FROM nodes WHERE instance = $1 AND path > $2 ORDER BY path LIMIT $3",
         static row => row.GetString(0), instance, path, (long)most);
 
-    /// <summary>Characters of all paths that it takes to keep a value.</summary>
-    public static long PathsOf(int path, object? value) => Tree.Children(value).Aggregate(
-        (long)path, (sum, child) => sum + PathsOf(path + 1 + child.Key.Length, child.Value));
+    private string? EndOfPiece(string instance, ReadOnlySpan<string> path) => _store.Text(
+        $"SELECT path FROM nodes WHERE {Within} ORDER BY path LIMIT 1 OFFSET $5",
+        [.. RangeOf(instance, path), (long)Piece]);
 
-    /// <summary>A short call can become many long rows.</summary>
     private void TakeRoom(string path, object? value)
     {
-        if (!_isLimited)
-            return;
-        _room -= Math.Max(Tree.Count(value), PathsOf(path.Length, value) / OfRow);
-        if (_room < 0)
+        if (_isLimited && (_room -= TreeSize.Of(value, path.Length).Room) < 0)
             throw TooMuch;
     }
 
@@ -241,10 +249,20 @@ internal sealed class NodeStore
 
     public void Insert(string instance, IEnumerable<(string Path, string Kind, string Value)> rows)
     {
-        foreach (var group in rows.Chunk(Group))
-            _store.Run(
-                Inserts[group.Length],
-                [instance, .. group.SelectMany(static row => (string[])[row.Path, row.Kind, row.Value])]);
+        var values = new object?[1 + 3 * Group];
+        values[0] = instance;
+        var count = 0;
+        foreach (var (path, kind, value) in rows)
+        {
+            (values[3 * count + 1], values[3 * count + 2], values[3 * count + 3]) = (path, kind, value);
+            if (++count < Group)
+                continue;
+            _store.Run(Inserts[Group], values);
+            count = 0;
+        }
+
+        if (count > 0)
+            _store.Run(Inserts[count], values.AsSpan(0, 1 + 3 * count));
     }
 
     /// <summary>In the order of their paths.</summary>

@@ -10,6 +10,7 @@ internal sealed class NodeTree
 
     private readonly CloudCore _cloud;
     private readonly Access _access;
+    private readonly LongChanges _long;
     private readonly PathIndex<Subscription> _listeners = new();
 
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
@@ -18,6 +19,7 @@ internal sealed class NodeTree
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
+        _long = new LongChanges(this, cloud.Nodes, cloud.Options.LargestChange);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
@@ -27,15 +29,17 @@ internal sealed class NodeTree
             _access.LookAhead();
         }
 
-        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
+        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
             return Store(NodeWrite.FromData(call["writes"]));
         });
         cloud.AddChange($"{name}/replace", Replace);
-        cloud.AddChange($"{name}/merge", Merge);
-        cloud.AddChange($"{name}/add", Add);
+        cloud.AddChange(
+            $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
+            _long.OfMerge);
+        cloud.AddChange($"{name}/add", Add, _long.OfAdd);
         cloud.AddSlow($"{name}/listen", ListenAsync);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
@@ -58,14 +62,22 @@ internal sealed class NodeTree
     /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
     public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
     {
+        if (by is not null)
+            foreach (var write in writes)
+                CheckWrite(by, write);
+        return Store(writes, by?.Uid);
+    }
+
+    /// <summary>The same without a look at anybody's rights.</summary>
+    public object? Store(IReadOnlyList<NodeWrite> writes, string? uid)
+    {
         foreach (var write in writes)
         {
-            if (by is not null)
-                CheckWrite(by, write);
-            Write(write);
+            _cloud.Nodes.Write(Name, write);
+            _access.Learn(write);
         }
 
-        _cloud.Commits.Add(Name, writes, by?.Uid);
+        _cloud.Commits.Add(Name, writes, uid);
         return null;
     }
 
@@ -75,15 +87,16 @@ internal sealed class NodeTree
     {
         foreach (var write in writes)
         {
-            _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + NodeStore.PathsOf(0, write.Value));
+            _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
             if (place.Length > 0 && _access.IsNewPlace(write.Path))
                 _cloud.Allowance.CountOwnedPlace(uid, place);
-            Write(write);
         }
 
-        _cloud.Commits.Add(Name, writes, uid);
-        return null;
+        return Store(writes, uid);
     }
+
+    /// <summary>What others needn't wait for before a user's nodes are removed.</summary>
+    public IEnumerable<Action> PrepareToRemove(string uid) => _access.OwnedBy(uid).ToList().SelectMany(_long.TakeAway);
 
     /// <summary>Everything that belongs to a user, inside a commit.</summary>
     public void RemoveOwned(string uid)
@@ -142,12 +155,6 @@ internal sealed class NodeTree
             Remove(listener);
     }
 
-    private void Write(NodeWrite write)
-    {
-        _cloud.Nodes.Write(Name, write);
-        _access.Learn(write);
-    }
-
     private async Task<object?> ReadAsync(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
@@ -195,18 +202,18 @@ internal sealed class NodeTree
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
         var present = Look(path);
-        return Tree.Same(present, call["known"])
-            ? Store(call["writes"] is { } writes ? NodeWrite.FromData(writes) : [new(path, call["value"])], caller)
-            : CallData.Of(("isOther", true), ("present", present));
+        if (!Tree.Same(present, call["known"]))
+            return CallData.Of(("isOther", true), ("present", present));
+        var writes = call["writes"] is { } given ? NodeWrite.FromData(given) : [new(path, call["value"])];
+        return caller.IsHere || !_long.IsLong(writes) ? Store(writes, caller) : throw NodeStore.TooMuch;
     }
 
     /// <summary>A device that was cut off may have changed what another one has changed since.</summary>
-    private object? Merge(Caller caller, CallData call)
+    public object? Merge(Caller caller, CallData call, IReadOnlyList<NodeChange> changes)
     {
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
-        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         // What becomes of a change would tell what these nodes hold.
         foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
             CheckRead(caller, path);
@@ -226,11 +233,22 @@ internal sealed class NodeTree
     private object? Add(Caller caller, CallData call)
     {
         NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
+        CheckAdd(caller, write);
+        return Add(write, caller.Uid);
+    }
+
+    /// <summary>Inside a commit.</summary>
+    public object? Add(NodeWrite write, string? uid)
+    {
+        if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
+            _cloud.Commits.Add(Name, added, uid);
+        return null;
+    }
+
+    public void CheckAdd(Caller caller, NodeWrite write)
+    {
         CheckRead(caller, write.Path);
         CheckWrite(caller, write);
-        if (_cloud.Nodes.Add(Name, write) is { Count: > 0 } added)
-            _cloud.Commits.Add(Name, added, caller.Uid);
-        return null;
     }
 
     private async Task<object?> ListenAsync(Caller caller, CallData call)
@@ -321,29 +339,29 @@ internal sealed class NodeTree
             throw Refused(path, "read");
     }
 
-    private void CheckWrite(Caller caller, NodeWrite write)
+    public void CheckWrite(Caller caller, NodeWrite write)
     {
-        if (write.Path.Length + Tree.Depth(write.Value) > Deepest)
+        var size = TreeSize.Of(write.Value, NodePath.Join(write.Path).Length);
+        if (write.Path.Length + size.Depth > Deepest)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }
-            && (Name != CloudCore.DefaultTree || Tree.Count(write.Value) > Scheduler.LargestTask))
+            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask))
             throw new CloudException(CloudError.InvalidArgument, "That is no task.");
         if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");
         if (!caller.IsHere && write.Value is not null)
-            Count(caller, write);
+            Count(caller, write, size);
     }
 
-    private void Count(Caller caller, NodeWrite write)
+    private void Count(Caller caller, NodeWrite write, TreeSize size)
     {
-        var values = Tree.Count(write.Value);
-        _cloud.Allowance.CountPaths(caller, NodeStore.PathsOf(NodePath.Join(write.Path).Length, write.Value), values);
+        _cloud.Allowance.CountPaths(caller, size);
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
             _cloud.Allowance.CountOwnedPlace(caller.Uid ?? "", caller.Address);
         else if (Access.OwnerOf(write.Path) is null)
-            _cloud.Allowance.CountCommon(caller, values);
+            _cloud.Allowance.CountCommon(caller, size.Values);
     }
 
     private static CloudException Refused(string[] path, string what) =>

@@ -79,17 +79,10 @@ internal static class Tree
                     yield return new(i.ToString(CultureInfo.InvariantCulture), item);
     }
 
-    /// <summary>How many values there are in all, itself included.</summary>
-    public static int Count(object? value) => 1 + Children(value).Sum(static child => Count(child.Value));
-
     /// <summary>About as many characters as it has on its way. Years would take seconds to be written only to be
     /// counted.</summary>
     public static int LengthOf(object? value) => value is string text ? text.Length : Children(value).Aggregate(
         20, static (length, child) => length + child.Key.Length + 4 + LengthOf(child.Value));
-
-    /// <summary>How many names lead to the deepest value in it.</summary>
-    public static int Depth(object? value) =>
-        Children(value).Select(static child => 1 + Depth(child.Value)).DefaultIfEmpty().Max();
 
     public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
     {

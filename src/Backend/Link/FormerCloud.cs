@@ -138,44 +138,9 @@ internal sealed class FormerCloud(Cloud device)
         [
             .. from node in nodes
                where least == 0 || SizeOf(node.Value) >= least
-               from piece in PiecesOf(node.Path, node.Value)
+               from piece in NodePieces.Of(node.Path, node.Value, Piece)
                select (node.Tree, piece.Path, piece.Value),
         ];
-    }
-
-    /// <summary>The entries of a map may come one after the other.</summary>
-    private static IEnumerable<(string[] Path, object Value)> PiecesOf(string[] path, object value)
-    {
-        if (value is not SortedDictionary<string, object> map || Tree.LengthOf(value) <= Piece)
-        {
-            yield return (path, value);
-            yield break;
-        }
-
-        SortedDictionary<string, object> piece = new(Tree.KeyOrder);
-        var size = 0;
-        foreach (var (name, child) in map)
-        {
-            var more = name.Length + Tree.LengthOf(child);
-            if (more > Piece)
-            {
-                foreach (var inner in PiecesOf([.. path, name], child))
-                    yield return inner;
-                continue;
-            }
-
-            if (size + more > Piece)
-            {
-                yield return (path, piece);
-                (piece, size) = (new(Tree.KeyOrder), 0);
-            }
-
-            piece[name] = child;
-            size += more;
-        }
-
-        if (piece.Count > 0)
-            yield return (path, piece);
     }
 
     private static int SizeOf(object value) => Encoding.UTF8.GetByteCount(Tree.ToJson(value).ToJson());

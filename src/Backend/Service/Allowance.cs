@@ -65,8 +65,8 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
 
     /// <summary>Values whose names are much longer than they themselves.</summary>
     /// <exception cref="LaterException">There were too many.</exception>
-    public void CountPaths(Caller caller, long length, int values) =>
-        Count(caller, Math.Max(0, length - (long)values * UsualPath));
+    public void CountPaths(Caller caller, TreeSize size) =>
+        Count(caller, Math.Max(0, size.Paths - (long)size.Values * UsualPath));
 
     /// <summary>There is one more, and nobody had to choose a password for it. However much somebody else there writes,
     /// this is possible.</summary>

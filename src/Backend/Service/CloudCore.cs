@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Diagnostics;
 
 namespace Backend;
 
@@ -8,6 +9,8 @@ internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
+
+    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(10);
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
@@ -107,11 +110,16 @@ internal sealed class CloudCore : IDisposable
 
     /// <summary>One that changes something, in one piece, and once however often it is repeated. It answers nothing, or
     /// why nothing was done.</summary>
-    public void AddChange(string name, Func<Caller, CallData, object?> change)
+    /// <param name="split">Parts for which others can wait, each of them whole; none if they can wait for all of
+    /// it.</param>
+    public void AddChange(
+        string name, Func<Caller, CallData, object?> change,
+        Func<Caller, CallData, IEnumerable<Action>?>? split = null)
     {
         _changes.Add(name);
-        AddSlow(name, (caller, data) => _group.Add(
-            caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+        AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
+            ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
+            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -123,6 +131,28 @@ internal sealed class CloudCore : IDisposable
             if (answer is not null)
                 _done.Remove(caller.Journal, data.CallNumber);
             return answer;
+        }
+    }
+
+    /// <summary>Others have their turn between two commits.</summary>
+    public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
+    {
+        using var next = parts.GetEnumerator();
+        while (Commit(MakeSome))
+            await Task.Yield();
+        return null;
+
+        bool MakeSome()
+        {
+            var start = Stopwatch.GetTimestamp();
+            while (next.MoveNext())
+            {
+                next.Current();
+                if (Stopwatch.GetElapsedTime(start) > LongestPart)
+                    return true;
+            }
+
+            return false;
         }
     }
 
@@ -217,9 +247,11 @@ internal sealed class CloudCore : IDisposable
     });
 
     /// <summary>Nothing of what was deleted stays behind in the log, nor in the copy for long.</summary>
-    public void Forget(string uid)
+    /// <param name="after">The last commit that tells nothing of it.</param>
+    public void Forget(string uid, long after)
     {
-        Commits.Forget(uid);
+        foreach (var part in Commits.Forget(uid, after))
+            part();
         _copy?.Outdate();
     }
 
@@ -260,6 +292,25 @@ internal sealed class CloudCore : IDisposable
             Store.Dispose();
         LargeReads?.Dispose();
         _copy?.Dispose();
+    }
+
+    private Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
+    {
+        _group.CommitAllOf(caller);
+        return CommitInPartsAsync(call.CallNumber == 0 ? parts : Once());
+
+        IEnumerable<Action> Once()
+        {
+            foreach (var part in parts)
+            {
+                // The device may have repeated it, and something newer may be there.
+                if (caller.HasToWait || _done.Has(caller.Journal, call.CallNumber))
+                    yield break;
+                yield return part;
+            }
+
+            yield return () => _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
+        }
     }
 
     private bool EndIfLost()

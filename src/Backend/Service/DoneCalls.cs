@@ -36,6 +36,9 @@ internal sealed class DoneCalls
         return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
 
+    public bool Has(string journal, long number) =>
+        _store.Value("SELECT 1 FROM done WHERE journal = $1 AND number = $2", journal, number) is not null;
+
     public void Remove(string journal, long number) =>
         _store.Run("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tamsil;
 
 using Orvo.Core;
@@ -23,6 +25,8 @@ public class DynamicDisposable : IDisposableLifetimeController, IDisposable
         return disposable;
     }
 
+    /// <summary>For several at once: a single one is better owned by the other, which gives it back.</summary>
+    [OverloadResolutionPriority(-1)]
     public void Own(params IEnumerable<IDisposable?> disposables)
     {
         IDisposable[] owned = [.. disposables.OfType<IDisposable>()];

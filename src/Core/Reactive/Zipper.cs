@@ -27,18 +27,14 @@ public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservab
         {
             if (value == _onValueChanged)
                 return;
-            var leftHandlers = left.OnValueChanged - PropagateLeft;
-            var rightHandlers = right.OnValueChanged - PropagateRight;
             if (value is not null)
-            {
-                leftHandlers += PropagateLeft;
-                rightHandlers += PropagateRight;
                 _propagated = (Left, Right);
-            }
-
-            left.OnValueChanged = leftHandlers;
-            right.OnValueChanged = rightHandlers;
+            // One after the other, for both may be the same observable.
+            left.OnValueChanged = With(left.OnValueChanged - PropagateLeft, PropagateLeft);
+            right.OnValueChanged = With(right.OnValueChanged - PropagateRight, PropagateRight);
             _onValueChanged = value;
+
+            Action<V>? With<V>(Action<V>? others, Action<V> own) => value is null ? others : others + own;
         }
     }
 

@@ -82,9 +82,24 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
         using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitSilently);
+        RunFrames(static () => false);
+        _place.Keep(_area.IsTurned);
+        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
+    }
+
+    /// <summary>Before all else, for what has to be answered first. False if the user ends the application
+    /// instead.</summary>
+    public bool RunUntil(Task answered)
+    {
+        RunFrames(() => answered.IsCompleted);
+        return !Stage.HasQuit;
+    }
+
+    private void RunFrames(Func<bool> isOver)
+    {
         var watch = Stopwatch.StartNew();
         var due = TimeSpan.Zero;
-        while (!Stage.HasQuit)
+        while (!Stage.HasQuit && !isOver())
         {
             ReadEvents();
             if (_isResting && Stage.IsPaused)
@@ -115,9 +130,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             Stage.WaitForPosted(rest);
             due = watch.Elapsed;
         }
-
-        _place.Keep(_area.IsTurned);
-        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
     /// <summary>One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.</summary>

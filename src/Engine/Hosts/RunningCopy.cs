@@ -4,6 +4,10 @@ namespace Engine;
 /// given, and ends.</summary>
 public sealed class RunningCopy : IDisposable
 {
+    /// <summary>Its names in the data folder.</summary>
+    public const string ClaimFile = "running";
+    public const string Inbox = "links";
+
     private const int LongestWait = 4000;
 
     private readonly FileStream _claim;
@@ -18,7 +22,7 @@ public sealed class RunningCopy : IDisposable
     /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
     public static RunningCopy? Claim(string folder, string link)
     {
-        var inbox = Path.Combine(folder, "links");
+        var inbox = Path.Combine(folder, Inbox);
         Unlock(new(folder));
         Directory.CreateDirectory(inbox);
         if (TryClaim(folder, inbox) is { } free)
@@ -82,7 +86,7 @@ public sealed class RunningCopy : IDisposable
         try
         {
             // The system lets go of it however the process ends.
-            var claim = Path.Combine(folder, "running");
+            var claim = Path.Combine(folder, ClaimFile);
             return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
         catch (IOException)

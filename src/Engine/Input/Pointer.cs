@@ -67,9 +67,15 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
         Event.Pressed = hit;
         Event.Dragged = null;
         Event.DragAxis = null;
+        _clickable = _released = null;
+        // A list may lie in another that moves.
+        for (var at = PointerCalls.HandlerOf<IDragReady>(hit); at is not null;
+             at = PointerCalls.HandlerOf<IDragReady>(at.Parent))
+            Send<IDragReady>(at, static (h, e) => h.DragReady(e));
+        if (Event.Used)
+            return;
         _clickable = PointerCalls.HandlerOf<IPointerClick>(hit);
         _released = PointerCalls.HandlerOf<IPointerUp>(hit);
-        Send<IDragReady>(PointerCalls.HandlerOf<IDragReady>(hit), static (h, e) => h.DragReady(e));
         Send<IPointerDown>(PointerCalls.HandlerOf<IPointerDown>(hit), static (h, e) => h.PointerDown(e));
     }
 
@@ -81,6 +87,7 @@ internal sealed class Pointer(int id, Vector2 place, QuickClicks clicks)
             if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
                 return;
             Event.Dragged = ChooseDragged(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
+            clicks.Dragged();
             // A press that becomes somebody else's drag is no click any more.
             if (Event.Dragged != _clickable)
                 _clickable = null;

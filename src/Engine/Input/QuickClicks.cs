@@ -12,6 +12,7 @@ internal sealed class QuickClicks
     private SceneObject? _meant;
     private Vector2 _place;
     private double _time = double.NegativeInfinity;
+    private bool _wasDragged;
 
     /// <summary>Whether somebody who pressed there has seen what it hit.</summary>
     public bool IsMeant(SceneObject? hit, in PointerChange press, Stage stage)
@@ -21,10 +22,13 @@ internal sealed class QuickClicks
         var isTappedAgain = press.Id != 0 && now - _time < Pause
             && Vector2.Distance(press.Position, _place) < Distance * stage.Surface.Density;
         // Where nothing came up, whoever is so quick has gone on to what lies beside it.
-        if (!(press.IsRepeated || isTappedAgain)
+        if (_wasDragged || !(press.IsRepeated || isTappedAgain)
             || PointerCalls.HandlerOf<IPointerClick>(stage.Painter.Hit(_place)?.Object) == _meant)
             _meant = clicked;
-        (_place, _time) = (press.Position, now);
+        (_place, _time, _wasDragged) = (press.Position, now, false);
         return clicked == _meant;
     }
+
+    /// <summary>The latest press became a drag and was no click, whoever counts it as one: the next is a first.</summary>
+    public void Dragged() => _wasDragged = true;
 }

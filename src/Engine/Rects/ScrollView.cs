@@ -4,6 +4,9 @@ namespace Engine;
 /// content is follows from its edges, whatever it is anchored to, and code may move or resize it at any time.</summary>
 public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong, IDragEnd, IWheel
 {
+    /// <summary>Units a second up to which somebody can aim at what moves.</summary>
+    private const float Resting = 50;
+
     private RectNode? _content;
     private int _pointer;
     private Vector2 _pointerStart;
@@ -68,7 +71,12 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
 
     private ScrollRoom Room => new(Viewport, Content, RoomAbove);
 
-    public void DragReady(PointerEvent pointer) => StopMoving();
+    /// <summary>Whoever stops a list that still runs has not chosen what came along below the finger.</summary>
+    public void DragReady(PointerEvent pointer)
+    {
+        pointer.Used |= Velocity.Length() > Resting;
+        StopMoving();
+    }
 
     public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
 

@@ -99,6 +99,31 @@ public sealed class CursorTests : IDisposable
         Assert.Equal((3, 4, 1), (a.Value, b.Value, completed));
     }
 
+    [Fact]
+    public void AValueCanBePairedWithItself()
+    {
+        Observable<int> number = new(1);
+        List<(int, int)> heard = [];
+        number.Zip(number).Subscribe(heard.Add, ObservableSubscription.Cold);
+        number.Value = 2;
+        Assert.Equal((2, 2), heard[^1]);
+    }
+
+    [Fact]
+    public void OnlyWhoIsNewHearsWhatWasBefore()
+    {
+        ReplayingObservable<int> numbers = new(allowDuplicates: false) { Value = 1 };
+        List<int> first = [], second = [];
+        Action<int> hearFirst = first.Add;
+        numbers.OnValueChanged += hearFirst;
+        numbers.Value = 2;
+        numbers.OnValueChanged += second.Add;
+        numbers.OnValueChanged -= hearFirst;
+        numbers.Value = 3;
+        Assert.Equal([1, 2], first);
+        Assert.Equal([1, 2, 3], second);
+    }
+
     private struct Counters
     {
         public int Launches;

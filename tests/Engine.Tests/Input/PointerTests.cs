@@ -106,6 +106,32 @@ public sealed class PointerTests : StageTest
         Assert.Equal(clicked, _heard);
     }
 
+    /// <summary>Each flick finds another row below the finger, and systems count them as double clicks.</summary>
+    [Fact]
+    public void QuickFlicksAllMoveTheListAndWhoStopsItChoosesNothing()
+    {
+        ShowList(Enumerable.Range(0, 40).Select(i => new SceneObject($"{i}")
+        {
+            At(0, 50 * i, 400, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("row") } },
+        }));
+        var list = _content.Object.Parent!.Get<ScrollView>()!;
+        foreach (var isRepeated in new[] { false, true, true })
+        {
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(200, 400)) { IsRepeated = isRepeated });
+            Host.Step();
+            Host.MoveTo(Down(200, 360));
+            Host.MoveTo(Down(200, 300));
+            Assert.True(list.IsDragging);
+            Host.Release(Down(200, 300));
+            Host.Step(5);
+        }
+
+        Host.Click(Down(200, 300));
+        Assert.Equal((Vector2.Zero, 0), (list.Velocity, _heard.Count));
+        Host.Click(Down(200, 300));
+        Assert.Equal(["row"], _heard);
+    }
+
     private SceneObject Row(string name, Action clicked, float x = 0) => new(name)
     {
         At(x, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add(name), clicked } },

@@ -84,6 +84,7 @@ public sealed class ImageTests : ContentTest
         Assert.Equal(["G"], Wait(AssetLoader.LoadMultiple<string>(["chords", "g"], MergeMode.Intersection)));
         Assert.Equal(["C", "G"], Wait(AssetLoader.LoadMultiple<string>(["none", "chords", "g"], MergeMode.First)));
         Assert.Equal("key: none", Refusal<string>("none").Message);
+        Assert.Equal((true, false), (Wait(AssetLoader.Exists("g")), Wait(AssetLoader.Exists("none"))));
         Assert.Null(Refusal<Sprite>("g").InnerException);
         Assert.IsType<FormatException>(Refusal<string>("broken").InnerException);
 

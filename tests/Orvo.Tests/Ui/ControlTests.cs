@@ -41,6 +41,49 @@ public sealed class ControlTests : StageTest
         Assert.Equal((1, (Colour32)button.EnabledColor), (clicks, (Colour32)look.Colour));
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(300)]
+    public void APressThatStraysFarIsNoClickAlsoWhenItComesBack(float width)
+    {
+        var clicks = 0;
+        Show(new SceneObject("Go")
+        {
+            At(0, 100, width, 50), new RoundedImage(), new SimpleButton { OnClick = { () => clicks++ } },
+        });
+        foreach (var way in new[] { 30, 90 })
+        {
+            Host.Press(Down(20, 120));
+            Host.MoveTo(Down(20 + way, 120));
+            Host.Step();
+            Host.MoveTo(Down(25, 120));
+            Host.Release(Down(25, 120));
+        }
+
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void AMessageIsConfirmedOnce()
+    {
+        var confirmed = 0;
+        Button confirm = new();
+        Overlay overlay = new()
+        {
+            BodyTextField = new(), ConfirmText = new(), ConfirmButton = confirm, CloseButton = new(), Animator = new(),
+        };
+        Show(new SceneObject("Message")
+        {
+            RectNode.Fill(), overlay, overlay.Animator, new SceneObject("Words") { overlay.BodyTextField },
+            new SceneObject("Sure") { At(0, 0, 100, 50), new Touchable(), confirm },
+            new SceneObject("Word") { overlay.ConfirmText }, new SceneObject("Close") { overlay.CloseButton },
+        });
+        overlay.Show("Go on?", "Yes", () => confirmed++);
+        confirm.Press();
+        confirm.Press();
+        Assert.Equal(1, confirmed);
+    }
+
     [Fact]
     public void ASwitchSlidesAndTellsOnce()
     {

@@ -76,7 +76,10 @@ internal static class Recordings
         StringInstrument piano = new(Body.Board);
         foreach (var (i, note) in NotesBelow(top, root, isMinor).Take(4).Index())
             piano.Pluck(i, 0, Hammer with { Note = note, Strength = i == 0 ? 1 : 0.75 });
-        return piano.Sound(ChordSeconds);
+        var sound = piano.Sound(ChordSeconds);
+        // What its board does far below any note is heard by nobody, and only pushes loudspeakers.
+        Filter.LowCut(50).Pass(sound, sound);
+        return sound;
     }
 
     private static float[] PlayUkulele(int top, int root, bool isMinor)

@@ -22,7 +22,7 @@ internal sealed class Band
     {
         (_score, Sheet) = (score, new(score, speed));
         Strummer = new(Sheet, patterns);
-        Ukulele = Strummer.Play(picks: false);
+        Ukulele = Strummer.Play();
         _others = new(Accompany);
         _players = new(PlayTogether);
         _voice = new(Sing);
@@ -76,8 +76,7 @@ internal sealed class Band
         mix.Add(_others.Value);
         // Across from the first of the band.
         var side = Sheet.Bars[0].Band is [var first, ..] && Musicians.All[first].Side < 0 ? Side : -Side;
-        mix.Add(Sheet.Bars.Any(static bar => bar.Picked.Length > 0) ? Strummer.Play(picks: true) : Ukulele,
-            1, side, room: 0.3);
+        mix.Add(Ukulele, 1, side, room: 0.3);
         return mix;
     }
 

@@ -9,21 +9,21 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
 {
     private const string Name = "ukulele";
 
-    /// <summary>Whoever practises strums also where the band's ukulele picks.</summary>
-    public float[] Play(bool picks)
+    /// <summary>Strummed or picked, as the song shows it.</summary>
+    public float[] Play()
     {
         StringInstrument ukulele = new(Body.Ukulele);
         using var late = Sheet.Lateness(Name, 0.005);
         var seed = 0;
         foreach (var (bar, at, kind, strength) in Strokes())
         {
-            if (picks && sheet.Bars[bar].Picked.Length > 0 && bar < sheet.LastBar)
+            if (sheet.Bars[bar].Picked.Length > 0 && bar < sheet.LastBar)
                 continue;
             late.MoveNext();
             ukulele.Strum(NotesAt(bar, at), sheet.Second(bar, at) + late.Current, kind, strength, seed++);
         }
 
-        for (var bar = 1; bar < sheet.LastBar && picks; bar++)
+        for (var bar = 1; bar < sheet.LastBar; bar++)
             for (var i = 0; i < sheet.Bars[bar].Picked.Length; i++)
             {
                 late.MoveNext();

@@ -9,6 +9,8 @@ public sealed partial class ScrollList
     private const int Leap = 5;
 
     private PointerEvent? _lastDrag;
+
+    /// <summary>The way to a position, until the list is there.</summary>
     private Routine? _snap;
     private int? _snapTarget;
     private float _wheel;
@@ -17,7 +19,7 @@ public sealed partial class ScrollList
 
     public override void DragBegin(PointerEvent pointer)
     {
-        _snap?.Stop();
+        StopSnap();
         base.DragBegin(pointer);
     }
 
@@ -93,11 +95,22 @@ public sealed partial class ScrollList
         return steps != 0;
     }
 
+    /// <summary>Where it was going it is when it is seen again.</summary>
+    protected override void DisableStep()
+    {
+        if (_snap is not null)
+            RenderListFromPosition(_snapTarget ?? _selectedPosition);
+        else if (IsScrolling && IsDragging)
+            RenderListFromPosition(_selectedPosition);
+        StopSnap();
+        base.DisableStep();
+    }
+
     private void Step(int positions)
     {
         if (positions == 0 || IsDragging || _collection is not { Count: > 0 } collection)
             return;
-        var from = _snap is { IsRunning: true } && _snapTarget is { } target ? target : _selectedPosition;
+        var from = _snap is not null && _snapTarget is { } target ? target : _selectedPosition;
         Snap(Math.Clamp(from + positions, 0, collection.Count - 1));
     }
 
@@ -105,7 +118,7 @@ public sealed partial class ScrollList
     private void Snap(int? target)
     {
         StopMoving();
-        _snap?.Stop();
+        StopSnap();
         _snapTarget = target;
         _snap = StartRoutine(ScrollSnap());
     }
@@ -120,5 +133,12 @@ public sealed partial class ScrollList
         }
 
         RenderListFromPosition(_snapTarget ?? _selectedPosition);
+        _snap = null;
+    }
+
+    private void StopSnap()
+    {
+        _snap?.Stop();
+        _snap = null;
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class ScrollList
         set
         {
             // It may still be on its way to where the finger has left it.
-            _snap?.Stop();
+            StopSnap();
             RenderListFromPosition(value);
         }
     }

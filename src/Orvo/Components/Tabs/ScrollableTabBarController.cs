@@ -13,6 +13,9 @@ public sealed class ScrollableTabBarController : TabBarController
     private bool _isClickedTab;
     private bool _isConnected;
 
+    /// <summary>Between which tabs the mark stands, and where that was.</summary>
+    private (float Position, float Place) _marked;
+
     /// <summary>The visible part of the strip.</summary>
     public required RectNode Container { get; init; }
 
@@ -50,7 +53,7 @@ public sealed class ScrollableTabBarController : TabBarController
         }
 
         _isConnected = true;
-        MoveIndicator(PageScroll?.ActivePosition ?? SelectedIndex);
+        Mark(PageScroll?.ActivePosition ?? SelectedIndex, animated: false);
     }
 
     public override void OnSelected(TabBarItem item)
@@ -107,6 +110,13 @@ public sealed class ScrollableTabBarController : TabBarController
             OnWriteTabBarPosition?.Invoke(place);
     }
 
+    /// <summary>The tabs move with the width of the window, and with their words.</summary>
+    protected override void LateStep()
+    {
+        if (TabBar.Items is { Count: > 0 } items && PlaceOn(items, _marked.Position) != _marked.Place)
+            Mark(_marked.Position, animated: false);
+    }
+
     protected override void DestroyStep()
     {
         PageScroll?.OnPositionChange.RemoveListener(FollowPages);
@@ -121,29 +131,34 @@ public sealed class ScrollableTabBarController : TabBarController
         // A finger on the strip would fight with its way to the new place.
         TabBar.TabBarScroll?.Enabled = !animated;
         if (PageScroll is null)
-            TabBar.SetIndicatorBy(item.Rect.Position.X, animated);
+            Mark(item.Index, animated);
         PageScroll?.MoveToPosition(item.Index, easeIn: false, animated);
         SnapToCenter(animated);
     }
 
     private void FollowPages(float position)
     {
-        MoveIndicator(position);
+        Mark(position, animated: false);
         UpdateIndex(position);
         OnScrollPositionChange.Raise(position);
     }
 
-    /// <summary>Between two tabs as the pages are between theirs.</summary>
-    private void MoveIndicator(float position)
+    private void Mark(float position, bool animated)
     {
-        var items = TabBar.Items;
-        if (items.Count == 0)
+        if (TabBar.Items.Count == 0)
             return;
+        _marked = (position, PlaceOn(TabBar.Items, position));
+        TabBar.SetIndicatorBy(_marked.Place, animated);
+    }
+
+    /// <summary>Between two tabs as the pages are between theirs.</summary>
+    private static float PlaceOn(IReadOnlyList<TabBarItem> items, float position)
+    {
         position = Math.Clamp(position, 0, items.Count - 1);
         var before = (int)position;
         var from = items[before].Rect.Position.X;
         var to = items[Math.Min(before + 1, items.Count - 1)].Rect.Position.X;
-        TabBar.SetIndicatorBy(from + (to - from) * (position - before), animated: false);
+        return from + (to - from) * (position - before);
     }
 
     /// <summary>Selects a tab when a swipe has come to rest on its page.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Orvo.Core.Extensions;
 using Orvo.Core.Persistence;
 
@@ -22,19 +23,41 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
     private IPersistentValue<PublicUserIdentity?>? _publicIdentity;
     private IPersistentValue<PrivateUserIdentity?>? _privateIdentity;
 
+    /// <summary>Stored under the names in small letters. The time is in ticks of universal time.</summary>
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
+        [JsonIgnore]
+        public string? Email { get => email; init => email = value; }
+
+        [JsonIgnore]
+        public DateTime Timestamp { get => new(timestamp, DateTimeKind.Utc); init => timestamp = value.Ticks; }
+
+        [JsonIgnore]
+        public int Version { get => version; init => version = value; }
+
         public override string ToString() =>
             $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
     }
 
-    /// <summary>The time is in ticks of universal time.</summary>
+    /// <summary>Stored as the other one.</summary>
     public sealed record PrivateUserIdentity(
         string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
+        [JsonIgnore]
+        public string? Uid { get => uid; init => uid = value; }
+
+        [JsonIgnore]
+        public string? Password { get => password; init => password = value; }
+
+        [JsonIgnore]
+        public DateTime Timestamp { get => new(timestamp, DateTimeKind.Utc); init => timestamp = value.Ticks; }
+
+        [JsonIgnore]
+        public int Version { get => version; init => version = value; }
+
         public override string ToString() =>
             $"[PrivateUserIdentity uid={uid}, password=***, " +
-            $"timestamp={new DateTime(timestamp).ToStandardizedString()}, version={version}]";
+            $"timestamp={Timestamp.ToStandardizedString()}, version={version}]";
     }
 
     public Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }

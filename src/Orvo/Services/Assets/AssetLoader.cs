@@ -29,7 +29,7 @@ public static class AssetLoader
 
     public static Promise<T> Load<T>(string key, CancellationToken token = default, Action? cancelAction = null)
         where T : class =>
-        Exists(key)
+        IsKnown(key)
             ? LoadMultiple<T>(key, token, cancelAction).Then(
                 static found => found.FirstOrDefault() ?? throw new AssetLoadingException())
             : Promise<T>.Rejected(new AssetLoadingException($"key: {key}"));
@@ -70,7 +70,7 @@ public static class AssetLoader
     /// <summary>Templates hold nothing that an instance would have to give back.</summary>
     public static void Destroy(SceneObject instance) => instance.Destroy();
 
-    public static bool Exists(string key) => Assets.Locate(key).Count > 0;
+    public static Promise<bool> Exists(string key) => Promise<bool>.Resolved(IsKnown(key));
 
     /// <summary>The keys of all assets that have this key or label.</summary>
     public static Promise<IReadOnlyList<string>> GetResourceLocations(
@@ -81,20 +81,23 @@ public static class AssetLoader
     public static Promise<long> GetDownloadSize(
         string key, CancellationToken token = default, Action? cancelAction = null) =>
         AsyncOperationCompleted(
-            Exists(key) ? Promise<long>.Resolved(0) : Promise<long>.Rejected(new KeyNotFoundException(key)), token,
+            IsKnown(key) ? Promise<long>.Resolved(0) : Promise<long>.Rejected(new KeyNotFoundException(key)), token,
             cancelAction);
 
     public static Promise<bool> IsCached(string key) => GetDownloadSize(key).Then(static size => size == 0);
 
+    /// <param name="onProgressChanged">Hears of nothing, for every asset is there already.</param>
     public static Promise<object> Download(
-        string key, CancellationToken token = default, Action? cancelAction = null) =>
-        Load<object>(key, token, cancelAction);
+        string key, Action<float>? onProgressChanged = null, CancellationToken token = default,
+        Action? cancelAction = null) => Load<object>(key, token, cancelAction);
 
     /// <summary>Where everything lies that was downloaded.</summary>
     public static IReadOnlyList<string> GetCachePaths() => [Stage.Running.Host.Folders.Cache];
 
     public static void StartRemoteAssetStorage(IRemoteAssetManager remoteAssetManager) =>
         remoteAssetManager.IsReady = true;
+
+    private static bool IsKnown(string key) => Assets.Locate(key).Count > 0;
 
     private static IReadOnlyList<string> Merge(IReadOnlyList<string> keys, MergeMode mode) => mode switch
     {

@@ -36,7 +36,9 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
         List<KeyValuePair<string, object?>> sent = [.. parameters.Select(ToFirebaseParameter)];
         var size = Stage.Running.Surface.Size;
         sent.Add(new("apps_flyer_id", AppsFlyerId ?? ""));
-        sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
+        // A report may tell it in its own words.
+        if (!parameters.ContainsKey("device_orientation"))
+            sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
         sent.Add(new("running_time", Stage.Running.Clock.Time));
         if (Now - timestamp.ToUniversalTime() > Late)
             sent.Add(new("timestamp", timestamp.ToStandardizedString()));

@@ -50,7 +50,8 @@ internal sealed record EarTrainingExercisePage(
 
     public bool IsOver => CurrentChallengeIndex == Flashcards.Count;
 
-    public bool IsExplaining => ExplainerSlideIndex >= 0 && !IsOver;
+    /// <summary>A page that isn't there explains nothing, and the questions begin.</summary>
+    public bool IsExplaining => ExplainerSlideIndex >= 0 && ExplainerSlideIndex < Explainers.Count && !IsOver;
 
     public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];
 

@@ -68,7 +68,7 @@ internal sealed class LessonPlayer
                 new PageFoot(),
             },
             _discs, _bar,
-            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
+            Slot("Now", Upright(0, 38, 120, 52, 20), Wide(0, 263, 52, 20)).With(_now),
             Slot("Whole", Upright(1, -38, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
             Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
             Jumps("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
@@ -87,6 +87,9 @@ internal sealed class LessonPlayer
                 loading, Screens.Places(loading, Place.Middle(80, 60)), strings,
             },
         };
+        // They are heard while the buttons are away, and bring them back.
+        foreach (var shortcut in Object.GetAllBelow<Shortcut>(withInactive: true))
+            shortcut.Ground = player.Screen;
         var caption = Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
         RectNode box = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
         Subtitles = new()
@@ -141,6 +144,8 @@ internal sealed class LessonPlayer
             sign.Colour = Looks.Colour(isWide ? "white/default" : "text-primary");
         _subtitleSign.Colour = Looks.Colour(isWide ? "accent1" : "action-primary");
         var colour = Looks.Colour(isWide ? "accent1" : "blue/500");
+        _bar.Find("Line")?.Get<RoundedImage>()?.Colour =
+            isWide ? Colour.White.WithAlpha(0.25f) : Looks.Colour("bar-track");
         _bar.Find("Line/Filled")?.Get<RoundedImage>()?.Colour = colour;
         _bar.Find("Knob")?.Get<RoundedImage>()?.BorderColour = colour;
         Subtitles.Text.Style = Looks.Text("Body 2") with
@@ -179,7 +184,7 @@ internal sealed class LessonPlayer
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
         const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
-        line.SetOffsets(new(290, bottom), new(-414, bottom + Sliders.Height));
+        line.SetOffsets(new(302, bottom), new(-404, bottom + Sliders.Height));
         return line;
     }
 

@@ -22,6 +22,17 @@ public sealed record UkuleleModel(
         ],
         "ukulele");
 
+    /// <summary>The names of the strings, from the first peg on.</summary>
+    public static IReadOnlyList<string> StringsOf(TuningType tuning) =>
+        Ukulele.ukuleleTunings.First(offered => offered.tuningType == tuning).strings;
+
+    /// <summary>Strings that are named as on most ukuleles, by the names that they have in this tuning.</summary>
+    public static IReadOnlyList<string> Rename(IEnumerable<string> strings, TuningType tuning)
+    {
+        var names = StringsOf(TuningType.Standard).Zip(StringsOf(tuning)).ToDictionary();
+        return [.. strings.Select(name => names[name])];
+    }
+
     private static UkuleleTuning Tuning(
         TuningType type, string title, string subtitle, string colour, params string[] strings) =>
         new(type, title, subtitle, strings, colour);

@@ -359,6 +359,18 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("By ear");
         Host.Step(30);
         Assert.Equal((TunerMode.Reference, null), (Data.Mode, Trouble));
+        // Only the learner can tell that it is done, once each string was there to compare.
+        for (var i = 2; i <= 4; i++)
+        {
+            Assert.Null(Host.Stage.Scenes.Find("All four are in tune"));
+            Host.Click($"Peg {i}");
+            Host.Step(10);
+        }
+
+        Host.Click("All four are in tune");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Single(_events, "instrument");
     }
 
     [Theory]

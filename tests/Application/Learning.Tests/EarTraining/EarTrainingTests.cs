@@ -111,6 +111,26 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void NobodyGuessesWhatTheyCannotHear()
+    {
+        const string trouble = "No loudspeaker found. Plug in headphones.";
+        Host.HasSoundOutput = false;
+        OpenEars("eartraining/higher_or_lower:10");
+        Assert.True(IsSeen(trouble));
+        Click(Question.Options[0]);
+        Click(Next);
+        Assert.Equal(0, Session.Value!.CurrentChallengeIndex);
+        Host.HasSoundOutput = true;
+        Host.Heard = [];
+        Host.ChangeOutput("Headphones");
+        Host.StepUntil(() => Host.Heard.Exists(static sample => Math.Abs(sample) > 0.01f));
+        Assert.False(IsSeen(trouble));
+        Click(Question.CorrectAnswer[0]);
+        Click(Next);
+        Assert.True(IsSeen("100%"));
+    }
+
+    [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
         OpenEars("eartraining/chord_by_chord:116");
@@ -185,6 +205,9 @@ public sealed class EarTrainingTests : ApplicationTest
             ExplainerSlideIndex = 0,
         });
         Assert.True(IsSeen("This is a test explainer"));
+        // One that isn't there gives way to the question.
+        Session.Swap(static page => page! with { ExplainerSlideIndex = 1 });
+        Assert.False(IsSeen("This is a test explainer"));
     }
 
     [Theory]

@@ -47,6 +47,24 @@ public sealed class EchoTests : ApplicationTest
     }
 
     [Fact]
+    public void ATuneWaitsUntilItCanBeHeard()
+    {
+        Host.HasSoundOutput = false;
+        Open("eartraining/echo/");
+        Host.Click("Let's play");
+        Host.WaitUntil(() => Stage == Title);
+        Host.Step(30);
+        Host.Click("Start");
+        Host.Step(10 * 60);
+        Assert.Equal(Listen, Stage);
+        Assert.Contains(Host.Find("Listen").GetAllBelow<TextLabel>(),
+            static label => label.Text.StartsWith("No loudspeaker found."));
+        Host.HasSoundOutput = true;
+        Host.ChangeOutput("Headphones");
+        Host.StepUntil(() => Stage == Audiate);
+    }
+
+    [Fact]
     public void WhoeverCannotBeHeardIsTold()
     {
         Host.HasMicrophone = false;

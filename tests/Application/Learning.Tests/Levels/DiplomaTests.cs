@@ -40,6 +40,9 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(30);
         Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
 
+        Host.Resize(1366, 768);
+        Host.Step(5);
+        Assert.True(Host.Find("Back to my progress").Rect.WorldCorners()[0].Y > 0);
         Host.Click("Save the picture");
         Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);

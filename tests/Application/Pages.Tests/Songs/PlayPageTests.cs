@@ -70,6 +70,13 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Type("harbou");
         Host.Key(Key.Enter);
         Shows("Parade by the Harbour");
+        // Also after one of them was played.
+        Host.Click("Song card");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("karaoke/"));
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Shows("Parade by the Harbour");
         Host.Key(Key.Escape);
         Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
         Host.Key(Key.Escape);

@@ -16,8 +16,8 @@ namespace Playing.Tests;
 /// <summary>The workflows that come with the application.</summary>
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
-    private const string Question = "A whole song";
-    private const string Praise = "You played three times this week. Your fingers know the way.";
+    private const string Question = "What next?";
+    private const string Praise = "That was your third round this week. Good to see you.";
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 

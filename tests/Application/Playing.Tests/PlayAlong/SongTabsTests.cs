@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Music;
 using Orvo.Music.Strum;
@@ -65,14 +66,17 @@ public sealed class SongTabsTests : SongPageTest
     [InlineData("2/4", "2/4", "", 1, ". U D U")]
     [InlineData("4/4", "3/4", "", 1, "D . D . D .")]
     [InlineData("3/4", "3/4", "G C E A E C", 1, "G C E A E C")]
+    [InlineData("3/4", "3/4", "G C E A E C", 1, "A D F♯ B F♯ D", TuningType.D)]
+    [InlineData("3/4", "3/4", "G C E A E C", 1, "D G B E B G", TuningType.Baritone)]
     [InlineData("3/4", "4/4", "G C E A E C", 1, "D . D . D . D .")]
-    public void EachBarTellsWhatTheHandDoes(string song, string bar, string picking, int number, string expected)
+    public void EachBarTellsWhatTheHandDoes(
+        string song, string bar, string picking, int number, string expected, TuningType tuning = TuningType.Standard)
     {
         const StrokeType down = StrokeType.Downstroke, up = StrokeType.Upstroke, none = StrokeType.None;
         StrokeType[] island = [down, none, down, up, none, up, down, up];
         SongStrumming strumming = new(
             new Song(new(song), picking.Split(' ', StringSplitOptions.RemoveEmptyEntries)),
-            new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"));
+            new StrummingPattern(island.Select(static stroke => new Stroke(stroke, 1)), 4, "Island strum"), tuning);
         Assert.Equal(expected, string.Join(' ', strumming.SignsOf(number, new(bar)).Select(static sign => sign switch
         {
             "" => ".",

@@ -78,7 +78,9 @@ public sealed class ChordLibraryTests : ApplicationTest
         Host.Resize(892, 412);
         Host.Step(30);
         Assert.Equal("Em", Library.SelectedChord);
-        Assert.True(Host.Find("Em").Get<ChordSelectionButton>()!.IsSelected);
+        var row = Host.Find("Em");
+        Assert.True(row.Get<ChordSelectionButton>()!.IsSelected);
+        Assert.True(row.GetAbove<ScrollView>()!.Viewport.Contains(row.Rect.WorldMiddle));
         Tap("D7");
         Assert.Equal("D7", Content.Card.Fretboard.Chord);
     }

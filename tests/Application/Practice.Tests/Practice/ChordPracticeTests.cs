@@ -226,12 +226,13 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("C,Am,C,Am", 4, "All 4 chords heard")]
-    [InlineData("C,C", 2, "C heard 2 times")]
-    [InlineData("C,Am", 1, "1 of 2 chords heard")]
-    public void TheEndNamesWhatWasHeard(string chords, int played, string said) =>
+    [InlineData("C,Am,C,Am", 4, true, "All 4 chords heard")]
+    [InlineData("C,C", 2, true, "C heard 2 times")]
+    [InlineData("C,C", 2, false, "C played 2 times")]
+    [InlineData("C,Am", 1, true, "1 of 2 chords heard")]
+    public void TheEndNamesWhatWasHeard(string chords, int played, bool isHeard, string said) =>
         Assert.Equal(said, ChordPracticeEnding.Of(
-            ExerciseTypes.ChordPractice, [chords.Split(',')], played).Description);
+            ExerciseTypes.ChordPractice, [chords.Split(',')], played, isHeard).Description);
 
     /// <summary>As the path leads to it.</summary>
     [Fact]
@@ -325,6 +326,20 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(90);
         Assert.DoesNotContain(ProgressionSubtype.ChordMinute, Recorded);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_2", 4));
+    }
+
+    [Fact]
+    public void AMinuteToWhichNobodyCouldListenCounts()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am", hasMicrophone: false);
+        Host.Click("Start");
+        Host.Step(60 * 60);
+        Host.StepUntil(() => IsOver, 120);
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Achievement"));
+        Assert.EndsWith(
+            "We couldn't listen this time.", Host.Find("End of activity").Find("Text")!.Get<TextLabel>()!.Text);
+        Assert.Contains(ProgressionSubtype.ChordMinute, Recorded);
     }
 
     [Fact]

@@ -58,6 +58,29 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * then) + 0.1);
     }
 
+    /// <summary>It stands upright on each beat, also while the tempo is moved.</summary>
+    [Theory]
+    [InlineData("8-2")]
+    [InlineData("3-1")]
+    public void TheMetronomesHandKeepsTheBeat(string pattern)
+    {
+        OpenPage($"practice/tempotrainer/{pattern}?bpm=80&chords=F,C", StrumSoundType.Metronome);
+        Host.Click("Start");
+        Host.Step(150);
+        var hand = Content.Strumming.Metronome!.HandTransform;
+        List<(float Beat, float Angle)> seen = [];
+        for (var frame = 0; frame < 600; frame++)
+        {
+            if (frame is > 100 and < 160)
+                Content.Strumming.SetTempo(1 - (frame - 100) / 150f);
+            Host.Step();
+            seen.Add((Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo % 1, hand.Rotation));
+        }
+
+        Assert.All(seen, static at => Assert.Equal(45 * Math.Sin(Math.PI * at.Beat), Math.Abs(at.Angle), 5.0));
+        Assert.True(seen.Max(static at => at.Angle) > 40 && seen.Min(static at => at.Angle) < -40);
+    }
+
     [Fact]
     public void AFilmGoesWithTheSoundInAnyTempo()
     {

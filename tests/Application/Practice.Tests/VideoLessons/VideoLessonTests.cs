@@ -50,7 +50,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams are turned.")]
+    [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams fit.")]
     [InlineData(TuningType.D, false, "Filmed in G C E A")]
     [InlineData(TuningType.Standard, false, null)]
     public void WhoeverHoldsAnotherUkuleleThanTheFilmReadsSo(TuningType tuning, bool isLeft, string? words)
@@ -178,6 +178,13 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal((1, true), (controls.Alpha, Host.Stage.Keys.Focused is Button));
         Host.Step(60 * 4);
         Assert.Equal((0, null), (controls.Alpha, Host.Stage.Keys.Focused));
+        Host.Key(Key.Space);
+        Host.Step(30);
+        Assert.Equal((1, false), (controls.Alpha, Player.IsPlaying));
+        Host.Step(60 * 4);
+        var time = Player.Time;
+        Host.Key(Key.Right);
+        Host.StepUntil(() => Player.Time > time + 5);
         Host.Resize(412, 892);
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));

@@ -182,12 +182,16 @@ public sealed class SignInTests : LaunchedDevicesTest
         var now = Host.Stage.Clock.UtcNow.UtcDateTime;
         analytics.Track(
             "song_play", new() { ["song"] = new string('a', 60) + new string('b', 90) }, now.AddSeconds(-1));
+        analytics.Track("player", new() { ["device_orientation"] = "portait" }, now);
         analytics.SetUserProperty("ga_name", "x");
-        var record = Wait(cloud.Records.ReadAsync(5)).Single(r => r.Name == "song_play");
+        var records = Wait(cloud.Records.ReadAsync(5));
+        var record = records.Single(r => r.Name == "song_play");
         Assert.Equal(new string('a', 10) + new string('b', 90), record.Parameters["song"].AsText);
         Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
+        // What a report says itself stands.
+        Assert.Equal("portait", records.Single(r => r.Name == "player").Parameters["device_orientation"].AsText);
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
         FirebaseAnalytics.LogEventDirectly(
             cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });

@@ -125,6 +125,15 @@ public sealed class ScrollListTests : StageTest
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
         Host.Step(30);
         Assert.Equal(4, _list.ScrollPosition, 0.001f);
+        // Also if it is hidden on its way.
+        Host.Drag(new(200, 600), new(200, 760));
+        Host.Step(3);
+        Assert.NotEqual(4, _list.ScrollPosition, 0.001f);
+        _list.Object.Active = false;
+        Host.Step(3);
+        _list.Object.Active = true;
+        Host.Step(2);
+        Assert.Equal(4, _list.ScrollPosition, 0.001f);
     }
 
     [Fact]

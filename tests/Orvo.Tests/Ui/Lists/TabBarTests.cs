@@ -93,6 +93,17 @@ public sealed class TabBarTests : StageTest
     }
 
     [Fact]
+    public void TheMarkStaysWithItsTabWhenTheTabsGetWider()
+    {
+        Host.Click("Tab 1");
+        Host.Step(120);
+        foreach (var tab in _tabs.TabBar.Items)
+            tab.Object.Require<LayoutElement>().Preferred = new(140, 50);
+        Host.Step(2);
+        Assert.Equal(210, _mark.Position.X);
+    }
+
+    [Fact]
     public void ThereIsAViewForEachTab()
     {
         Assert.Throws<ArgumentOutOfRangeException>(() => _tabs.SetTab(8));

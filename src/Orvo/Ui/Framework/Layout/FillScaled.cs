@@ -3,7 +3,7 @@ namespace Orvo.UI;
 /// <summary>Scales something to the size of its parent; its own size stays.</summary>
 public sealed class FillScaled : BasicBehaviour
 {
-    private (Mode, Vector2, Vector2, Vector2)? _applied;
+    private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
 
     public enum Mode
     {
@@ -25,7 +25,7 @@ public sealed class FillScaled : BasicBehaviour
         rect.Pivot = new(0.5f);
         rect.Position = Vector2.Zero;
         rect.Scale = new(Math.Min(Largest, Factor(ScalingMode, rect.Size, parent.Size)));
-        _applied = (ScalingMode, rect.Size, rect.Position, parent.Size);
+        _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
     }
 
     protected override void StartStep() => ForceUpdateLayout();
@@ -33,7 +33,7 @@ public sealed class FillScaled : BasicBehaviour
     protected override void LateStep()
     {
         if (RectTransform is { } rect && Object.Parent?.Get<RectNode>() is { } parent
-            && _applied != (ScalingMode, rect.Size, rect.Position, parent.Size))
+            && _applied != (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size))
             ForceUpdateLayout();
     }
 

@@ -5,6 +5,7 @@ public sealed class Overlay : Behaviour
 {
     private Action? _onConfirm;
     private Action? _onClose;
+    private bool _isDismissed;
 
     public required TextLabel BodyTextField { get; set; }
 
@@ -35,8 +36,12 @@ public sealed class Overlay : Behaviour
         CloseButton.Clicked.AddListener(() => Dismiss(_onClose));
     }
 
+    /// <summary>Once, however often somebody clicks while it disappears.</summary>
     private void Dismiss(Action? then)
     {
+        if (_isDismissed)
+            return;
+        _isDismissed = true;
         Animator.Disappear(Object.Destroy);
         then?.Invoke();
     }

@@ -101,7 +101,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 
     protected override void UpdateStep()
     {
-        if (_pointer is null || _isCancelled || _button?.State != ControlState.Pressed || !HasStrayed(_pointer))
+        if (_pointer is not { Pressed: not null } pointer || _isCancelled || pointer.IsPressedElsewhere(Object)
+            || !HasStrayed(pointer))
             return;
         _isCancelled = true;
         Scale(1);

@@ -18,6 +18,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly ChordPracticeProgressBar _tunes = new(Place.Top(8, PageFrame.TitleHeight, PageFrame.Margin));
     private readonly EchoSteps _steps = new();
     private readonly MelodyPaper _played = new();
+    private readonly TextLabel _howItWent = Parts.Label("", "Body 1", null, HorizontalAlignment.Center);
     private readonly ListenSlide _listenSlide = new() { Swipeable = false };
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
@@ -36,11 +37,14 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
-            [Feedback] = Slide(
-                "That was the tune", "Note for note, out of your head.", _played.Object,
-                Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise)),
+            [Feedback] = new(
+                "That was the tune", _howItWent, _played.Object,
+                Buttons.Secondary("Once more", RestartExercise, icon: "replay"), Buttons.Primary("Next", NextExercise))
+            {
+                Swipeable = false,
+            },
             [Completed] = Slide(
-                "All tunes played", "Your ear can hold a whole line now.", Art("medal"),
+                "That was the last tune", "Each time they stay in your head a little longer.", Art("medal"),
                 Buttons.Primary("Done", completed)),
         };
         // A low screen has room for the steps only beside the title.
@@ -72,10 +76,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected() => GoTo(Feedback);
+    public void OnMelodyDetected() => TellHowItWent("Note for note, out of your head.");
 
     /// <summary>For whoever has no microphone.</summary>
-    public void WinChallenge() => GoTo(Feedback);
+    public void WinChallenge() => TellHowItWent("Did yours go like this?");
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -112,6 +116,12 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     {
         var colour = Looks.Colour("violet/400");
         return ExplainerArt.Poster(ExplainerArt.Disc(icon, colour, 120), colour);
+    }
+
+    private void TellHowItWent(string words)
+    {
+        _howItWent.Text = words;
+        GoTo(Feedback);
     }
 
     private void GoTo(EarTrainingChallengeStage stage) =>

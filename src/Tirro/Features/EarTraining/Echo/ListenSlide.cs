@@ -1,9 +1,10 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// <summary>Plays a tune, as often as the learner likes.</summary>
+/// <summary>Plays a tune, as often as the learner likes, or waits until it can be heard.</summary>
 internal sealed class ListenSlide : EarTrainingSlide
 {
     private const float ButtonSize = 96;
@@ -11,6 +12,7 @@ internal sealed class ListenSlide : EarTrainingSlide
     private readonly TextLabel _name;
     private readonly ProgressBar _clipProgressBar;
     private readonly SoundSource _audioSource = new();
+    private bool _isWaiting;
 
     public ListenSlide() : this(
         Centred("", "Title 1"), Progress.Bar(Place.Bottom(Progress.Height, 24, 24), 0, "blue/400", Colour.White),
@@ -26,7 +28,7 @@ internal sealed class ListenSlide : EarTrainingSlide
         Player = new() { MelodySource = _audioSource, OnMelodyCompleted = { OnFinishedPlaying.Raise } };
         Sound = new("Sound") { _audioSource, Player };
         SlidedInto.AddListener(PlayMelody);
-        SlidedAway.AddListener(Player.StopMelody);
+        SlidedAway.AddListener(Rest);
     }
 
     public SceneEvent OnFinishedPlaying { get; } = new();
@@ -42,19 +44,47 @@ internal sealed class ListenSlide : EarTrainingSlide
         set
         {
             field = value;
-            _name.Text = value?.MelodyId ?? "";
+            ShowName();
         }
     }
 
     public void PlayMelody()
     {
+        Rest();
+        _isWaiting = SoundTrouble.Words is not null;
+        if (_isWaiting)
+            return;
         _audioSource.Clip = Melody?.Clip;
         Player.PlayMelody();
     }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.SoundDevicesChanged += FollowSound;
+        ShowName();
+    }
+
+    protected override void DisableStep() => Stage.Running.SoundDevicesChanged -= FollowSound;
 
     protected override void UpdateStep()
     {
         if (_audioSource is { IsPlaying: true, Clip: { } clip })
             _clipProgressBar.Progress = (float)(100 * _audioSource.Time / clip.Length);
+    }
+
+    private void ShowName() => _name.Text = SoundTrouble.Words ?? Melody?.MelodyId ?? "";
+
+    /// <summary>A tune that has begun unheard begins anew.</summary>
+    private void FollowSound()
+    {
+        ShowName();
+        if (_isWaiting || _audioSource.IsPlaying && SoundTrouble.Words is not null)
+            PlayMelody();
+    }
+
+    private void Rest()
+    {
+        _isWaiting = false;
+        Player.StopMelody();
     }
 }

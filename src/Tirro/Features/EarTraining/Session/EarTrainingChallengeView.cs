@@ -20,6 +20,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playbackProgressIndicator;
     private readonly SceneObject _prompt, _chords, _options, _clear, _answers;
+    private readonly Group _hands = new();
     private string? _drawnId;
     private float _optionHeight;
 
@@ -36,7 +37,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
-        _answers = new("Answers") { new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _options, _clear };
+        _answers = new("Answers")
+        {
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, _hands, _options, _clear,
+        };
         _prompt = Cards.Column("Prompt", 12, _chords, new SceneObject("Sound")
         {
             new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
@@ -56,6 +60,13 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     /// <summary>Whether there is a sound that the question is about.</summary>
     public virtual bool HasPrompt => true;
+
+    /// <summary>Nobody has to guess what they can't hear.</summary>
+    public bool CanAnswer
+    {
+        get => _hands.Interactable;
+        set => (_hands.Interactable, _hands.Alpha) = (value, value ? 1 : 0.4f);
+    }
 
     public void Clear() => Swap(static challenge => challenge is null ? null : challenge with { Answer = [] });
 

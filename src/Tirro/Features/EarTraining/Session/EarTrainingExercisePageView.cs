@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Orvo.Remoting.Storage;
+using Tirro.Shell;
 using Tirro.UI;
 using static Tirro.EarTraining.EarTrainingChallengeType;
 using static Tirro.EarTraining.EarTrainingExercisePage;
@@ -98,6 +99,18 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             _controller.GoHome();
     }
 
+    protected override void EnableStep()
+    {
+        Stage.Running.SoundDevicesChanged += FollowSound;
+        base.EnableStep();
+    }
+
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        Stage.Running.SoundDevicesChanged -= FollowSound;
+    }
+
     protected override void ModelDidUpdate(EarTrainingExercisePage? page)
     {
         base.ModelDidUpdate(page);
@@ -143,7 +156,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             if (_bar.CanGoOn)
                 _bar.TakeKeys();
             else
-                _bar.Message = "";
+                _bar.Message = SoundTrouble.Words ?? "";
             // An explanation leads back to the open question, and this one has been answered.
             if (challenge?.IsJudged == true)
                 _hint.Active = false;
@@ -151,6 +164,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (!view.HasPrompt)
             _player.Stop();
         view.SetValue(card.Challenge);
+        FollowSound();
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
             _player.Prepare(page.Flashcards[page.CurrentChallengeIndex + 1].Challenge);
     }
@@ -167,7 +181,25 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _explainer.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", true, false, "");
+        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) =
+            ("Next exercise", true, false, SoundTrouble.Words ?? "");
+    }
+
+    /// <summary>A question waits until it can be heard.</summary>
+    private void FollowSound()
+    {
+        if (Value is not { IsOver: false } page)
+            return;
+        var view = page.IsExplaining ? null : CurrentView;
+        if (view?.Value is { IsComplete: true })
+            return;
+        var trouble = SoundTrouble.Words;
+        _bar.Message = trouble ?? "";
+        if (view is null || view.CanAnswer == trouble is null)
+            return;
+        view.CanAnswer = trouble is null;
+        if (view is { CanAnswer: true, HasPrompt: true })
+            view.PlayPrompt();
     }
 
     private void ShowResultsPage(EarTrainingExercisePage page)

@@ -11,7 +11,6 @@ namespace Tirro.Rewards;
 internal sealed class ClaimedDiploma
 {
     private const string Album = "Diplomas";
-    private const float Scale = 0.82f;
 
     private readonly TextLabel _news = Parts.Label(
         "Save the picture. You get a copy to print, too.", "Body 1", align: HorizontalAlignment.Center);
@@ -27,18 +26,19 @@ internal sealed class ClaimedDiploma
         _news.WithTags = false;
         _save = Buttons.Primary("Save the picture", DownloadDiplomaPng, icon: "download");
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
-        sheet.Rect.Scale = new(Scale);
         sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("3");
         var title = Parts.Label($"Well deserved, {userName.Split(' ')[0]}!", "Heading 1",
             align: HorizontalAlignment.Center);
         (title.WithTags, title.Wrap, title.Shows) = (false, false, TextOverflow.Ellipsis);
-        Object = PageFrame.Column(new ReadingWidth { Top = 44, Bottom = 72 }, 0, 12,
-            new SceneObject("Title") { title },
-            new SceneObject("Paper") { new LayoutElement { Preferred = new(-1, DiplomaA4.Height * Scale + 8) }, sheet },
+        ReadingWidth column = new() { Top = 44 };
+        LayoutElement paper = new();
+        Object = PageFrame.Column(column, 0, 12,
+            new SceneObject("Title") { title }, new SceneObject("Paper") { paper, sheet },
             Sections.Apart(), new SceneObject("News") { _news }, FillsView.Room(), _save,
             Buttons.Secondary("Back to my progress",
                 static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)))
-            .With(new FillsView { OnlyUpright = true });
+            .With(new FillsView { OnlyUpright = true })
+            .With(new PaperSize { Column = column, Paper = paper, Sheet = sheet.Rect });
         SendPdfRequest(email).LogErrors();
     }
 
@@ -86,5 +86,31 @@ internal sealed class ClaimedDiploma
         _save.Require<SimpleButton>().Text = "Save it again";
         _news.Text = $"You'll find it, with a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your pictures", Looks.Icon("check"));
+    }
+
+    /// <summary>In a window that is wider than high, the paper leaves room for what can be done with it.</summary>
+    private sealed class PaperSize : Component, ISizeChanged
+    {
+        private const float Upright = 0.82f, Least = 0.25f;
+
+        /// <summary>What the title, the news and the buttons take.</summary>
+        private const float Others = 302;
+
+        public required ReadingWidth Column { get; init; }
+
+        public required LayoutElement Paper { get; init; }
+
+        public required RectNode Sheet { get; init; }
+
+        public void SizeChanged()
+        {
+            var isWide = Rect.Width > Rect.Height;
+            var scale = isWide ? Math.Clamp((Rect.Height - Others) / DiplomaA4.Height, Least, 1) : Upright;
+            Sheet.Scale = new(scale);
+            Paper.Preferred = new(-1, DiplomaA4.Height * scale + 8);
+            Column.Bottom = isWide ? 24 : 72;
+        }
+
+        protected override void EnableStep() => SizeChanged();
     }
 }

@@ -86,8 +86,8 @@ internal sealed class EndScreen
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = result is not { } played ? default
             : Results.Show(played, chords, tuning ?? ChordAdvice.For(played, chordsInOrder), isNews);
-        // Nobody who heard little is told that all went well.
-        var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
+        // Nobody is told that all went well if little of it was heard, or if nobody listened.
+        var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.Played < Most)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && ended.Played < All ? "That's the last bar."

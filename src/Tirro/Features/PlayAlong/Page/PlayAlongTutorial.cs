@@ -37,5 +37,5 @@ internal static class PlayAlongTutorial
             "The diagrams show your fingers how, the arrows your strumming hand.",
             "Next"),
         new(panel, "Take your time",
-            "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play"));
+            "Slow the song down, and jump back to repeat a hard part.", "Let's play"));
 }

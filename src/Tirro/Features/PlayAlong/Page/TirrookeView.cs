@@ -5,6 +5,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Analytics;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -183,7 +184,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private static string AddressOf(string id, Url opened)
     {
-        var address = opened with { Path = $"karaoke/{id}/player/" };
+        var address = opened with { Path = ActivityAddress.PlayerOf(id) };
         address.RemoveQueryParameter("id");
         // Tells only that it was a link.
         address.RemoveQueryParameter("type");
@@ -195,7 +196,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
-        var fingering = await configuration.ReadChords(Value.UkuleleTuning);
+        var tuning = Value.UkuleleTuning;
+        var fingering = await configuration.ReadChords(tuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
@@ -219,8 +221,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         return (
             new(content, fingering, streams, attributes.Chords)
             {
-                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? "")), Playlist = playlist,
-                PlaceInPlaylist = place,
+                Strumming = new(attributes, patterns.StrummingForId(attributes.Strum ?? ""), tuning),
+                Playlist = playlist, PlaceInPlaylist = place,
             },
             new(song.Artist, song.Title));
     }

@@ -1,16 +1,26 @@
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Music;
 using Orvo.Music.Strum;
+using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
 /// <summary>How a song is strummed, or picked: a sign for each place of a bar.</summary>
-internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern pattern)
+internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern pattern, TuningType tuning)
 {
+    public const string Down = "arrow-down";
+
     /// <summary>On each beat, the hand comes back up in between.</summary>
     private static readonly StrokeType[] Downs = [StrokeType.Downstroke, StrokeType.None];
 
-    public string Name => song.Picking.Count > 0 ? "Picked" : pattern.Title;
+    private readonly string[] _picked = [.. UkuleleModel.Rename(song.Picking, tuning).Select(ChordNames.Printed)];
+
+    public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
+
+    /// <summary>And not the icon of a stroke.</summary>
+    public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
 
     /// <summary>The icon of a stroke, the name of a string, or "" where the hand only passes by. Where the metre
     /// changes for a while, the pattern doesn't fit.</summary>
@@ -19,8 +29,8 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     {
         if (metre.Beats != song.TimeSignature.Beats)
             return Signs(Downs, 0, 2 * metre.Beats);
-        if (song.Picking.Count > 0)
-            return song.Picking;
+        if (_picked.Length > 0)
+            return _picked;
         var strokes = pattern.Strokes.Select(static stroke => stroke.Type).ToArray();
         var places = metre.Beats * strokes.Length / Math.Max(1, pattern.Duration);
         return Signs(strokes, bar * places, places);
@@ -31,7 +41,7 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
     [
         .. Enumerable.Range(first, strokes.Length > 0 ? count : 0).Select(i => strokes[i % strokes.Length] switch
         {
-            StrokeType.Downstroke => "arrow-down",
+            StrokeType.Downstroke => Down,
             StrokeType.Upstroke => "arrow-up",
             StrokeType.Muted => "close",
             _ => "",

@@ -11,9 +11,11 @@ internal sealed class TirroBeatBall
     private readonly RectNode _opaque = RectNode.Fill();
     private readonly (RoundedImage Dot, Icon Stroke, TextLabel Name)[] _looks;
 
-    public TirroBeatBall(RowLook look)
+    /// <param name="look">Of its row.</param>
+    /// <param name="place">Without one it stands on the line of beats.</param>
+    public TirroBeatBall(RowLook look, RectNode? place = null)
     {
-        _place = look.OnBeatLine(0, 0);
+        _place = place ?? look.OnBeatLine(0, 0);
         _signSize = look.Sign;
         _looks = [Look("text-tertiary", "grey/400"), Look("playhead", "playhead")];
         Object = new SceneObject("Beat", active: false) { _place }.With(
@@ -36,8 +38,9 @@ internal sealed class TirroBeatBall
         foreach (var (dot, stroke, name) in _looks)
         {
             dot.Enabled = sign.Length == 0;
-            stroke.Shape = sign.Length > 1 ? Looks.Icon(sign) : null;
-            name.Text = sign.Length == 1 ? sign : "";
+            var isString = SongStrumming.IsString(sign);
+            stroke.Shape = isString || sign.Length == 0 ? null : Looks.Icon(sign);
+            name.Text = isString ? sign : "";
         }
     }
 

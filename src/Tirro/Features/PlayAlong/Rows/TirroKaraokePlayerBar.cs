@@ -19,6 +19,9 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly Mask _mask;
     private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
     private readonly TirroBeatBall[] _balls;
+
+    /// <summary>The chords that stand over some of them.</summary>
+    private readonly TirroKaraokeScrollingPlaybackChord?[] _covering = new TirroKaraokeScrollingPlaybackChord?[MostBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
     private float _beginning;
@@ -85,11 +88,11 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
         SetWidth((float)metre.Beats / songMetre.Beats);
         UpdatePositioning();
+        _chords.Content = section.Chords;
         if (metre.IsCompound)
             SetCompoundBallPattern(metre, signs);
         else
             SetSimpleBallPattern(2 * metre.Beats, signs);
-        _chords.Content = section.Chords;
         _lyrics.Content = section.Lyrics;
     }
 
@@ -125,18 +128,24 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _visibleBalls = Math.Min(count, MostBeats);
         for (var i = 0; i < _balls.Length; i++)
         {
+            _balls[i].Object.Active = i < _visibleBalls;
             if (i >= _visibleBalls)
-                _balls[i].Object.Active = false;
-            else
-                _balls[i].Show(
-                    _chords.PlaceOf((float)i / _visibleBalls), emphasisOf(i), signs.Count == count ? signs[i] : "");
+                continue;
+            var (x, sign) = (_chords.PlaceOf((float)i / _visibleBalls), signs.Count == count ? signs[i] : "");
+            _balls[i].Show(x, emphasisOf(i), sign);
+            _covering[i] = _chords.At(x);
+            _covering[i]?.String = SongStrumming.IsString(sign) ? sign : "";
         }
     }
 
     private void UpdateBallsDisplay(float position)
     {
         for (var i = 0; i < _visibleBalls; i++)
-            _balls[i].Fill((position - _beginning - (float)i / _visibleBalls) / BallAnimationDuration);
+        {
+            var reached = (position - _beginning - (float)i / _visibleBalls) / BallAnimationDuration;
+            _balls[i].Fill(reached);
+            _covering[i]?.Reached = reached;
+        }
     }
 
     /// <summary>Reaches each beat in time. What lies before the first one is filled at the end of the bar

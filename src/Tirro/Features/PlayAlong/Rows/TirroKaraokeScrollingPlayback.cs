@@ -26,7 +26,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         get => _content;
         set
         {
-            _content = value;
+            (_content, _heard) = (value, null);
             Transport = value?.Transport;
             if (value is not null)
                 RefreshActiveChords(value.Transport.Position, force: true);
@@ -159,7 +159,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return [];
         var signs = strumming.SignsOf((int)section.Position, section.TimeSignature ?? content.TimeSignature);
         return content.Sections.Skip(index + 1).Any(static later => later.Chords.Count > 0) ? signs
-            : [.. signs.Select(static (sign, i) => i == 0 ? sign : "")];
+            : [.. signs.Select(static (_, i) => i == 0 ? SongStrumming.Down : "")];
     }
 
     private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)

@@ -1,3 +1,4 @@
+using Orvo.Music;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -15,11 +16,19 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private readonly RectNode _place;
     private readonly ChordBall _ball;
     private readonly Group _heard = new() { Alpha = 0 };
+    private readonly TirroBeatBall _string;
+    private readonly SceneObject _stringBelow;
 
     public TirroKaraokeScrollingPlaybackChord(RowLook look)
     {
         _place = look.OnBeatLine(0, look.Marker);
         _ball = ChordBalls.Build(Place.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
+        _string = new(look, Place.Middle(0, 0));
+        _stringBelow = new("String below")
+        {
+            Place.Middle(look.Sign, look.Sign, 0, -look.Marker / 2 - 2),
+            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") }, _string.Object,
+        };
         Object = new("Chord", active: false)
         {
             _place,
@@ -42,12 +51,28 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
                     Parts.Icon("check", Place.Middle(10, 10), "white/default"),
                 },
             },
+            _stringBelow,
         };
     }
 
     public SceneObject Object { get; }
 
+    public float X => _place.Position.X;
+
     public float Scale { set => _place.Scale = new(value); }
+
+    /// <summary>The one that is plucked first, which the chord would cover; "" where the chord is strummed.</summary>
+    public string String
+    {
+        set
+        {
+            _stringBelow.Active = value.Length > 0;
+            _string.Show(0, BeatEmphasisType.Strong, value);
+        }
+    }
+
+    /// <summary>How much of the beat has come, from 0 to 1.</summary>
+    public float Reached { set => _string.Fill(value); }
 
     public ChordState State
     {

@@ -45,6 +45,10 @@ internal sealed class TirroKaraokeScrollingPlaybackChords(RowLook look, SceneObj
         }
     }
 
+    /// <summary>The chord that stands there, and covers whatever else does.</summary>
+    public TirroKaraokeScrollingPlaybackChord? At(float x) =>
+        _chords.Find(chord => chord.Object.Active && Math.Abs(chord.X - x) < 1);
+
     /// <summary>Of a part of the bar, from the left edge of the row.</summary>
     public float PlaceOf(float part) => float.Lerp(BarBeginningPosition, BarEndingPosition, part);
 }

@@ -10,7 +10,7 @@ public sealed class ChordList
     public ChordList()
     {
         var rows = Place.Top(0);
-        Scroll = new() { Content = rows };
+        ScrollView scroll = new() { Content = rows };
         Parent = new("Chords")
         {
             rows, new VerticalGroup { Padding = new(8), Spacing = 4, ForceExpand = (true, false) },
@@ -25,7 +25,7 @@ public sealed class ChordList
             {
                 Place.Inside(0, TitleHeight + 6, 0, 0),
                 new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-                new SceneObject("Window") { new Mask { Radius = Cards.Radius }, Scroll, Parent },
+                new SceneObject("Window") { new Mask { Radius = Cards.Radius }, scroll, Parent },
             },
         };
     }
@@ -35,8 +35,6 @@ public sealed class ChordList
     public TextLabel Title { get; } = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
 
     public SceneObject Parent { get; }
-
-    public ScrollView Scroll { get; }
 
     private static RectNode Column(float left, float width, float bottom)
     {

@@ -87,9 +87,10 @@ internal sealed class ChordLookup
     private void UpdateSelectedDropDownOptionLandscape(string chord)
     {
         foreach (var button in _listButtons)
+        {
             Mark(button, button.Chord == chord);
-        if (_listButtons.Find(static button => button.IsSelected) is { } chosen)
-            _list.Scroll.Reveal(chosen.Rect, 8);
+            button.Object.Require<IntoView>().Enabled = button.IsSelected;
+        }
     }
 
     private static void Mark(ChordSelectionButton button, bool isSelected)

@@ -40,13 +40,14 @@ internal static class ChordSelectionButtons
         return made;
     }
 
-    /// <summary>A chord in a list.</summary>
+    /// <summary>A chord in a list, which scrolls to the chosen one.</summary>
     public static ChordSelectionButton Listed(string chord, Action clicked)
     {
         var made = Button(
             chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Looks.Colour("blue/700") },
             Words(ChordNames.Printed(chord), "Title 2"), clicked, "white/default");
         made.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
+        made.Object.Add(new IntoView { Enabled = false, Margin = 8 });
         return made;
     }
 

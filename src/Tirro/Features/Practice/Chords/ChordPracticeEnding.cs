@@ -12,17 +12,18 @@ internal static class ChordPracticeEnding
     /// <param name="exercise">Which one.</param>
     /// <param name="chords">Those asked for.</param>
     /// <param name="played">How many were played.</param>
+    /// <param name="isHeard">Somebody listened. Otherwise the learner says what was played.</param>
     public static EndScreenConfig Of(
-        ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played) => exercise switch
+        ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) => exercise switch
         {
             ExerciseTypes.ChordPractice => new()
             {
                 Title = chords.Count == 1 ? "Chord Practice" : "Chord Challenge",
-                Description = Practised(chords, played), Icon = "chord-grid", IsPraise = played > 0,
+                Description = Practised(chords, played, isHeard ? "heard" : "played"), Icon = "chord-grid", IsPraise = played > 0,
             },
             ExerciseTypes.ChordMinute => new()
             {
-                Title = "Chord Minute", Description = Changed(chords[0], played), Icon = "clock",
+                Title = "Chord Minute", Description = Changed(chords[0], played, isHeard), Icon = "clock",
                 IsPraise = played > 0,
             },
             _ => new()
@@ -37,21 +38,26 @@ internal static class ChordPracticeEnding
             },
         };
 
-    private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played)
+    private static string Practised(IReadOnlyList<IReadOnlyList<string>> chords, int played, string known)
     {
         var due = chords.Sum(static group => group.Count);
         return played == 0 ? "We heard none this time. Pluck string by string, and you find the quiet one."
-            : played < due ? $"{played} of {due} chords heard"
-            : chords.SelectMany(static group => group).Distinct().Count() > 1 ? $"All {due} chords heard"
-            : $"{ChordNames.Printed(chords[0][0])} heard {(due == 1 ? "once" : $"{due} times")}";
+            : played < due ? $"{played} of {due} chords {known}"
+            : chords.SelectMany(static group => group).Distinct().Count() > 1 ? $"All {due} chords {known}"
+            : $"{ChordNames.Printed(chords[0][0])} {known} {(due == 1 ? "once" : $"{due} times")}";
     }
 
     /// <summary>The first chord is none yet.</summary>
-    private static string Changed(IReadOnlyList<string> chords, int played) => played switch
+    private static string Changed(IReadOnlyList<string> chords, int played, bool isHeard)
     {
-        0 => "We heard none this time. Slowly is fine: one chord, then the other.",
-        1 => "We heard one chord. Next time, on to the other one.",
-        _ => (played == 2 ? "One change" : $"{played - 1} changes")
-            + $" between {ChordNames.Printed(chords[0])} and {ChordNames.Printed(chords[1])}",
-    };
+        var (first, second) = (ChordNames.Printed(chords[0]), ChordNames.Printed(chords[1]));
+        return (played, isHeard) switch
+        {
+            (0, false) => $"A minute of {first} and {second}. We couldn't listen this time.",
+            (0, true) => "We heard none this time. Slowly is fine: one chord, then the other.",
+            (1, false) => "One chord played. Next time, on to the other one.",
+            (1, true) => "We heard one chord. Next time, on to the other one.",
+            _ => (played == 2 ? "One change" : $"{played - 1} changes") + $" between {first} and {second}",
+        };
+    }
 }

@@ -15,12 +15,18 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     /// <summary>Lets the sound of a chord fade that the application itself has played.</summary>
     private const float DeafTime = 1.5f, ShortDeafTime = 0.1f;
 
+    /// <summary>Seconds. After that nobody can say how a minute went.</summary>
+    private const float MostUnheard = 30;
+
     private readonly ChordPracticeScreen _screen;
     private readonly PracticeEars _ears;
     private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
-    private int _currentChordBlockIndex, _currentChordIndex, _played;
+    private int _currentChordBlockIndex, _currentChordIndex, _played, _told;
+
+    /// <summary>Seconds in which the learner could not be heard.</summary>
+    private float _unheard;
 
     /// <summary>Where the exercise stands on the way back.</summary>
     private string _address = "";
@@ -32,9 +38,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     public ChordPracticeViewContent(ExerciseTypes exerciseType)
     {
         ExerciseType = exerciseType;
-        // Who can't be heard says so themselves that it was played. All others go on, but it doesn't count.
-        _ears = new(
-            () => CompleteChord(isPlayed: _ears?.IsHearing == false), static () => RouterSingleton.PushUrl(Tuner))
+        _ears = new(GoOnUnheard, static () => RouterSingleton.PushUrl(Tuner))
         {
             AsksForTuning = exerciseType == ExerciseTypes.ChordPractice,
         };
@@ -130,11 +134,12 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             OnChordEvent.Raise(ChordEventType.PracticeDone, CurrentChord);
         _screen.Instructions.Text = "";
         _next?.Stop();
-        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, _played) with { Delay = CompletionDelay };
+        var isHeard = _told == 0 && _unheard < MostUnheard;
+        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
         // Where nothing was played there is nothing to count, but the learner gets on.
         StreakManager.ShowEndScreenPopup(
             ending, _address,
-            _played > 0 ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
+            _played > 0 || !isHeard ? SceneData.OnChordContentCompleted.Raise : SceneData.OnNothingPlayed.Raise,
             _ => ResetChordPractice()).LogErrors();
     }
 
@@ -163,7 +168,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         base.DisableStep();
         if (!_isOver && _address.Length > 0 && RouterSingleton.PlaceBehind == _address)
             LeftActivity.Keep(_address, new ChordPlace(
-                _currentChordBlockIndex, _currentChordIndex, _played, _screen.Minute?.Seconds ?? 0));
+                _currentChordBlockIndex, _currentChordIndex, _played, _told, _screen.Minute?.Seconds ?? 0, _unheard));
     }
 
     protected override void ModelDidUpdate(ChordPracticeViewModel newValue)
@@ -174,6 +179,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     protected override void UpdateStep()
     {
+        if (_isExpecting && !_ears.IsHearing)
+            _unheard += Stage.Running.Clock.Delta;
         if (CompilerDirectives.DEVELOPMENT_BUILD && Stage.Running.Keys.IsPressed(Key.F4))
             CompleteChord();
     }
@@ -200,8 +207,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private void Begin(IStringInstrumentDefinition table, ChordPlace place)
     {
-        (_currentChordBlockIndex, _currentChordIndex, _played, _isOver) =
-            (place.Block, place.Chord, place.Played, false);
+        (_currentChordBlockIndex, _currentChordIndex, _isOver) = (place.Block, place.Chord, false);
+        (_played, _told, _unheard) = (place.Played, place.Told, place.Unheard);
         _screen.ShowInstructions();
         _screen.ProgressBar.Setup(_chordList);
         _screen.ProgressBar.SetSteps(place.Block, place.Chord);
@@ -230,6 +237,15 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     {
         _next?.Stop();
         _next = StartRoutine(steps);
+    }
+
+    /// <summary>Who can't be heard says so themselves that it was played. All others go on, but it doesn't
+    /// count.</summary>
+    private void GoOnUnheard()
+    {
+        var isTold = !_ears.IsHearing;
+        _told += isTold && _isExpecting ? 1 : 0;
+        CompleteChord(isTold);
     }
 
     /// <summary>To the next chord, to the next group, or to the end.</summary>

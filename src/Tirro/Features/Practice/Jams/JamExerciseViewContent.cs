@@ -35,6 +35,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     /// <summary>What the source plays or is about to play.</summary>
     private int? _loaded, _wanted;
     private float _jammed;
+    private bool _isUnheard;
 
     public JamExerciseViewContent()
     {
@@ -74,16 +75,19 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ShowPlaying(null);
     }
 
-    /// <summary>Whoever leaves before the band has warmed up gets on, but that was no jam yet.</summary>
+    /// <summary>Whoever leaves before the band has warmed up gets on, but that was no jam yet. Nobody has heard the
+    /// learner, so nobody says how it went either.</summary>
     public void EndPractice()
     {
         Pause();
         var hasJammed = _jammed >= Least;
         EndScreenConfig ending = new()
         {
-            Title = "Jam", Icon = "jam", IsPraise = hasJammed,
-            Description = hasJammed ? $"You played along with \"{_exercise.ExerciseId}\""
-                : "The band had only just begun. It plays as long as you like.",
+            Title = "Jam", Icon = "jam", IsPraise = false,
+            Description = hasJammed ? $"That was \"{_exercise.ExerciseId}\". Did your strum go with the band?"
+                : _jammed > 0 ? "The band had only just begun. It plays as long as you like."
+                : "The band is still waiting. Pick a track, and it begins.",
+            ResumeButtonText = _jammed > 0 ? "Play it again" : "Back to the band",
         };
         StreakManager.ShowEndScreenPopup(
             ending, _address, hasJammed ? null : SceneData.OnLeftEarly.Raise, static _ => { }).LogErrors();
@@ -91,7 +95,7 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
 
     protected override void UpdateStep()
     {
-        if (!_audioSource.IsPlaying)
+        if (!_audioSource.IsPlaying || _isUnheard)
             return;
         ActivityBreak.StayQuiet();
         var isShort = _jammed < Least;
@@ -111,10 +115,18 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
     protected override void EnableStep()
     {
         base.EnableStep();
+        Stage.Running.SoundDevicesChanged += ShowWords;
+        ShowWords();
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, Pause);
         if (TirroLogic.Instance is { } logic)
             SubscribeUntilDisable(logic.LoginOnAnotherDevice, Pause);
+    }
+
+    protected override void DisableStep()
+    {
+        Stage.Running.SoundDevicesChanged -= ShowWords;
+        base.DisableStep();
     }
 
     protected override void OnEnterBackground() => Pause();
@@ -147,12 +159,21 @@ internal sealed class JamExerciseViewContent : JamExerciseLink.Content
         ];
         _tracks.With(_clips.Select(static clip => clip.Object));
         _title.Text = _exercise.ExerciseId ?? "Which jam?";
-        _words.Text = _clips.Length > 0 ? "Pick a track and play along." : "Each has a little band that waits for you.";
+        ShowWords();
         _done.Active = _clips.Length > 0;
         if (_clips.Length == 0 && _choice is null)
             Object.Add(_choice = Choice());
         _choice?.Active = _clips.Length == 0;
         SetGridLayout();
+    }
+
+    /// <summary>What there is to do, or why no band is heard.</summary>
+    private void ShowWords()
+    {
+        var trouble = SoundTrouble.Words;
+        _isUnheard = trouble is not null;
+        _words.Text = trouble ?? (_clips.Length > 0
+            ? "Pick a track and play along." : "Each has a little band that waits for you.");
     }
 
     /// <summary>For links that lead to none.</summary>

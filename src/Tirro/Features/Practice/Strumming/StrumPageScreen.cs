@@ -30,7 +30,7 @@ internal sealed class StrumPageScreen
     private readonly SceneObject _picture;
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _drums;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial;
     private readonly SimplePageToggle _sections;
     private readonly HeldChord[] _held;
     private readonly TextLabel _picking =
@@ -66,7 +66,6 @@ internal sealed class StrumPageScreen
             "video", page.OpenTutorial, Place.Middle(BackingTrackToggle.Size, BackingTrackToggle.Size),
             ground: "surface-sunken", sign: BackingTrackToggle.Sign);
         (_tutorial.Name, _tutorial.Active) = ("Watch Tutorial", false);
-        _drums = sounds.BackingTrack;
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -141,13 +140,8 @@ internal sealed class StrumPageScreen
         ShowStart(isEnabled);
     }
 
-    /// <summary>The way to the video that teaches the pattern. Without it the drums have that side to
-    /// themselves.</summary>
-    public void ShowTutorial(bool isThere)
-    {
-        _tutorial.Active = isThere;
-        _drums.Rect.Position = new(isThere ? Near : (Near + Far) / 2, 0);
-    }
+    /// <summary>The way to the video that teaches the pattern.</summary>
+    public void ShowTutorial(bool isThere) => _tutorial.Active = isThere;
 
     /// <summary>How long will it be?</summary>
     public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
@@ -163,8 +157,10 @@ internal sealed class StrumPageScreen
 
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
     {
-        _picking.Text = attributes.Picking.Count == 0 ? ""
-            : $"The song picks {string.Join(' ', attributes.Picking)}. This strum fits it, too.";
+        var picked = UkuleleModel.Rename(
+            attributes.Picking, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+        _picking.Text = picked.Count == 0 ? ""
+            : $"The song picks {string.Join(' ', picked.Select(ChordNames.Printed))}. This strum fits it, too.";
         Strumming.Init(pattern);
         string[] chords = [.. attributes.Chords.Where(PackagedSounds.HasStrums).Take(_isOfSong ? 1 : MostChords)];
         if (chords.Length == 0)

@@ -182,19 +182,21 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         (isThere ? OnVideoFound : OnVideoNotFound).Raise();
     }
 
+    /// <summary>Nobody listens here, so nobody says how it went either.</summary>
     private void CompleteStrumming()
     {
-        var time = TimeSpan.FromSeconds(Practice.StrumTargetTime);
-        var length = time.Minutes switch
+        var length = Practice.StrumTargetTime switch
         {
-            0 => $"{time.Seconds} seconds",
-            1 => "1 minute",
-            var minutes => $"{minutes} minutes",
+            < 60 and var seconds => $"{seconds} seconds",
+            < 120 => "a minute",
+            var seconds => $"{(int)seconds / 60} minutes",
         };
+        var isTrainer = ExerciseType == ExerciseTypes.TempoTraining;
         EndScreenConfig ending = new()
         {
-            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo trainer" : "Strumming",
-            Description = length + " with a steady beat", Icon = "strumming-hand", Delay = 0.3f,
+            Title = isTrainer ? "Tempo trainer" : "Strumming", Icon = "strumming-hand", IsPraise = false, Delay = 0.3f,
+            Description = $"That was {length}. " + (isTrainer
+                ? "Did you stay on the beat?" : "Did your hand keep swinging?"),
         };
         StreakManager.ShowEndScreenPopup(
             ending, RouterSingleton.CurrentUrl, SceneData.OnStrumContentCompleted.Raise, _ => BeginStrumming())

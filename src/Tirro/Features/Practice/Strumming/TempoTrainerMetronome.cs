@@ -7,8 +7,8 @@ public sealed class TempoTrainerMetronome : Behaviour
 {
     private const float Way = 45, Length = 118, Foot = 44;
 
-    private Sequence? _metronomeAnimation;
-    private float _bpm = 80;
+    private float _bpm = 80, _side = -1;
+    private int _beat = -1;
 
     public required RectNode HandTransform { get; init; }
 
@@ -21,8 +21,6 @@ public sealed class TempoTrainerMetronome : Behaviour
     {
         _bpm = bpm;
         Beats?.Text = $"{MathF.Round(bpm)}";
-        if (IsRunning)
-            Swing();
     }
 
     public void StartMetronome(float bpm)
@@ -33,13 +31,21 @@ public sealed class TempoTrainerMetronome : Behaviour
         SetBpm(bpm);
     }
 
-    public void StopMetronome()
-    {
-        IsRunning = false;
-        _metronomeAnimation?.Kill();
-    }
+    public void StopMetronome() => (IsRunning, _beat, _side) = (false, -1, -1);
 
     public void ResumeMetronome() => StartMetronome(_bpm);
+
+    /// <summary>Once a frame, with the beats that are over. However the tempo changes, the hand stands upright on each
+    /// of them.</summary>
+    public void Swing(float beat)
+    {
+        if (!IsRunning)
+            return;
+        // Patterns with three beats begin anew on the other side, too.
+        if ((int)beat != _beat)
+            (_beat, _side) = ((int)beat, -_side);
+        HandTransform.Rotation = _side * Way * MathF.Sin(MathF.PI * (beat - _beat));
+    }
 
     protected override void DisableStep() => StopMetronome();
 
@@ -109,16 +115,5 @@ public sealed class TempoTrainerMetronome : Behaviour
                 },
             },
         };
-    }
-
-    private void Swing()
-    {
-        _metronomeAnimation?.Kill();
-        HandTransform.Rotation = 0;
-        var half = 30 / _bpm;
-        _metronomeAnimation = new(this);
-        foreach (var angle in new[] { Way, 0, -Way, 0 })
-            _metronomeAnimation.Append(HandTransform.TweenRotation(angle, half).Ease(Ease.OutSine));
-        _metronomeAnimation.Repeat(-1);
     }
 }

@@ -179,6 +179,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         }
 
         SliderMover.SetProgress(position / strokes);
+        Metronome?.Swing(second / 60 * Tempo);
         // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)

@@ -3,15 +3,21 @@ using Tirro.UI;
 namespace Tirro.Browser;
 
 /// <summary>The songs that the learner has rated, by their stars.</summary>
-public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
+public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 108 + HorizontalListRenderer.RoomBelow;
 
     private const float Gap = 12;
     private const float Radius = 16;
+    private const string TitleStyle = "Title 3";
+
+    /// <summary>Free on each side of a title.</summary>
+    private const float Margin = 8;
 
     private static readonly (int Stars, string Title)[] Groups =
         [(3, "Nailed it"), (2, "Getting there"), (1, "Still learning")];
+
+    private readonly TextLabel[] _titles = new TextLabel[Groups.Length];
 
     private SelfAssessmentSongsListRenderer() { }
 
@@ -24,15 +30,34 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
         },
     };
 
-    public override void Render(JsonNode item, IContentRenderingContext context) =>
-        Object.Refill(Groups.Select(group => Card(
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        Object.Refill(Groups.Select((group, i) => Card(
             group.Stars, group.Title,
-            [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)])));
+            [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)], out _titles[i])));
+        SizeChanged();
+    }
+
+    /// <summary>On narrow cards all titles are smaller, and not only the longest.</summary>
+    public void SizeChanged()
+    {
+        if (_titles is not [{ }, ..])
+            return;
+        var style = Looks.Text(TitleStyle);
+        var room = (Rect.Width - Gap * (Groups.Length - 1)) / Groups.Length - 2 * Margin;
+        var widest = _titles.Max(static title => title.PreferredWidth / title.Size) * style.Size;
+        foreach (var title in _titles)
+            title.Size = style.Size * Math.Min(1, room / widest);
+    }
 
     /// <summary>Without songs it leads nowhere.</summary>
-    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs)
+    private SceneObject Card(int stars, string title, IReadOnlyList<string> songs, out TextLabel words)
     {
         var hasSongs = songs.Count > 0;
+        words = Parts.Label(
+            title, TitleStyle, hasSongs ? "text-primary" : "text-tertiary", HorizontalAlignment.Center,
+            VerticalAlignment.Middle);
+        words.Wrap = false;
         SceneObject card = new(title)
         {
             // All are equally wide.
@@ -43,10 +68,10 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
                 Shadow = hasSongs ? Looks.Elevation("1") : null,
             },
             UI.Stars.Row(Place.Top(20, 18), stars, 20, 4, hasSongs ? "yellow/300" : "grey/400"),
-            Line(title, "Title 3", 49, hasSongs ? "text-primary" : "text-tertiary"),
-            Line(
-                hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", 73,
-                "text-secondary"),
+            new SceneObject("Title") { Place.Top(22, 49), words },
+            Parts.Text(
+                hasSongs ? PlaylistCardRenderer.Count(songs.Count) : "<i>No songs</i>", "Caption 1", Place.Top(22, 73),
+                "text-secondary", HorizontalAlignment.Center),
         };
         if (!hasSongs)
             return card;
@@ -61,7 +86,4 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
         Object.GetAbove<ScrollRecall>()?.SaveSecondaryPosition();
         RouterSingleton.PushUrl(PlayPageMacros.Link(title, songs));
     }
-
-    private static SceneObject Line(string text, string style, float y, string colour) =>
-        Parts.Text(text, style, Place.Top(22, y), colour, HorizontalAlignment.Center);
 }

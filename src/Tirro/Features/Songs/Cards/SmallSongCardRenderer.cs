@@ -11,7 +11,7 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
     public const float LargeWidth = 184;
 
     private const int MostTags = 3;
-    private const float Words = 84;
+    private const float Words = 87;
 
     /// <summary>A title that would get smaller than this takes two lines.</summary>
     private const float SmallestTitle = 13;
@@ -44,11 +44,11 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         title.WithTags = false;
         var isLong = title.PreferredWidth * SmallestTitle / title.Size > width;
         (title.Shows, title.SmallestSize, title.Wrap) = (TextOverflow.Ellipsis, SmallestTitle - 1, isLong);
-        var (above, height) = isLong ? (2, LongTitleHeight) : (8, TitleHeight);
+        var (above, height) = isLong ? (2, LongTitleHeight) : (9, TitleHeight);
         _body.Refill(
             SongAvatar3.Build(Place.At(10, 10, width, top - 10), item["genre"].AsText, chords),
             new SceneObject(title.Text) { Place.At(10, top + above, width, height), title },
             Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, top + above + height, width, 16)),
-            ChordTagRenderer.Render(Place.At(10, top + 54, width, 20), chords, MostTags));
+            ChordTagRenderer.Render(Place.At(10, top + 57, width, 20), chords, MostTags));
     }
 }

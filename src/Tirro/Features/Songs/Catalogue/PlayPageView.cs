@@ -41,7 +41,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         _opening = (depth, depth < _opening.Depth);
         if (!_opening.IsBack && !PlayPageData.FromUrl($"{address}").IsSearch)
             _allSongs = depth;
-        else if (!_opening.IsBack && _allSongs >= depth)
+        // Whoever comes back from a song finds what they were looking for, and all songs behind it.
+        else if (!_opening.IsBack && _allSongs >= depth && $"{address}" != $"{Url.Parse(_content.Value.Url)}")
             _allSongs = -1;
         Loader.Load(address);
     }

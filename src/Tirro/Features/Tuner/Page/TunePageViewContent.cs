@@ -28,6 +28,9 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly TunerPlayer _tone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
     private readonly TunerWays _ways;
+
+    /// <summary>The strings whose sound the learner has compared with their own.</summary>
+    private readonly HashSet<int> _compared = [];
     private readonly SceneObject _helpButton;
 
     private IMutableObservable<TunePageData>? _page;
@@ -40,7 +43,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
         _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value);
         _tutorial = new(_modes, _meter, _head, this);
-        _ways = new(OnSkipTuneLesson);
+        _ways = new(OnSkipTuneLesson, FinishByEar);
         _helpButton = Buttons.Icon(
             "help", OpenTunerInfo, Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         _ears.Opened.AddListener(Follow);
@@ -197,6 +200,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         else
             _ears.ListenFor(mode, FirstUntuned(TunerDataObservable.Value.TunedStrings) < 0);
         _ears.IsWanted = mode != TunerMode.Reference;
+        AskWhetherTuned();
         OnTunerModeChanged.Raise();
     }
 
@@ -215,6 +219,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void ChangeTuning(TuningType tuning)
     {
         TunerInstrumentDefinition.Instance = SceneData.TunerDefinition(tuning);
+        _compared.Clear();
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
@@ -254,6 +259,9 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void PlayReference(int index)
     {
         _tone.PlayAudio(index, true);
+        if (SoundTrouble.Words is null)
+            _compared.Add(index);
+        AskWhetherTuned();
         _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
     }
 
@@ -288,7 +296,24 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         _ears.ListenFor(Mode, FirstUntuned(tuned) < 0);
         OnStringTuned.Raise();
-        if (_isTuningComplete || tuned.Count < TunerInstrumentDefinition.StringCount)
+        if (tuned.Count >= TunerInstrumentDefinition.StringCount)
+            Complete();
+    }
+
+    private void AskWhetherTuned() => _ways.AsksWhetherTuned =
+        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount;
+
+    private void FinishByEar()
+    {
+        Complete();
+        AskWhetherTuned();
+        if (TunerDataObservable.Value.TunerType == TunerType.Slim)
+            TunerWays.BackFromTuner();
+    }
+
+    private void Complete()
+    {
+        if (_isTuningComplete)
             return;
         _isTuningComplete = true;
         OnInstrumentTuned.Raise();

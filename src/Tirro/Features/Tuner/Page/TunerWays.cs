@@ -7,17 +7,22 @@ namespace Tirro.Tune;
 /// <summary>The ways out of the tuner. Which ones there are depends on how the learner has come.</summary>
 internal sealed class TunerWays
 {
-    private readonly SceneObject _skip, _skipFirst;
+    private readonly SceneObject _skip, _skipFirst, _isTuned;
+    private readonly SceneObject _goOn = Buttons.Primary("Go on", BackFromTuner, RectNode.Fill());
 
     /// <summary>For visits in the middle of something else, where no other page is offered.</summary>
     private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
 
-    public TunerWays(Action skipped)
+    /// <param name="skipped">The learner doesn't tune now.</param>
+    /// <param name="tuned">The learner says that all strings are in tune.</param>
+    public TunerWays(Action skipped, Action tuned)
     {
         _skip = Skip(BackFromTuner);
         _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
         Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
-        GoOn.Active = _skip.Active = _skipFirst.Active = false;
+        _isTuned = Buttons.Primary("All four are in tune", tuned, RectNode.Fill());
+        GoOn = new("Way on") { Place.Middle(ModeSwitch.Width, Buttons.Height), _goOn, _isTuned };
+        _goOn.Active = _isTuned.Active = _skip.Active = _skipFirst.Active = false;
 
         SceneObject Skip(Action leave) => Buttons.Quiet("Skip", () =>
         {
@@ -29,8 +34,10 @@ internal sealed class TunerWays
     public SceneObject Object { get; }
 
     /// <summary>Comes once the instrument is in tune.</summary>
-    public SceneObject GoOn { get; } =
-        Buttons.Primary("Go on", BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
+    public SceneObject GoOn { get; }
+
+    /// <summary>Nobody else can tell whether strings are in tune that are tuned by ear.</summary>
+    public bool AsksWhetherTuned { set => _isTuned.Active = value; }
 
     public void Show(TunerType type)
     {
@@ -39,9 +46,9 @@ internal sealed class TunerWays
         _back.Active = type == TunerType.Slim;
     }
 
-    public void OfferToGoOn() => (GoOn.Active, _skip.Active) = (true, false);
+    public void OfferToGoOn() => (_goOn.Active, _skip.Active) = (true, false);
 
-    private static void BackFromTuner() => RouterSingleton.PopUrl();
+    public static void BackFromTuner() => RouterSingleton.PopUrl();
 
     private SceneObject Title() => new("Title")
     {

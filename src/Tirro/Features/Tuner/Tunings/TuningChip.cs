@@ -31,6 +31,6 @@ internal static class TuningChip
     }
 
     /// <summary>"GCEA"</summary>
-    public static string StringsOf(TuningType tuning) => string.Concat(UkuleleModel.Ukulele.ukuleleTunings
-        .First(offered => offered.tuningType == tuning).strings.Select(ChordNames.Printed));
+    public static string StringsOf(TuningType tuning) =>
+        string.Concat(UkuleleModel.StringsOf(tuning).Select(ChordNames.Printed));
 }

@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -38,13 +39,9 @@ internal static class ChordButtons
     {
         var label = Parts.Label("", "Chord 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         RoundedImage ground = new() { Radius = Radius };
-        SceneObject border = new("Chosen", active: false)
-        {
-            RectNode.Fill(-3), new RoundedImage
-            {
-                Radius = Radius + 3, Colour = Colour.Clear, Border = 2, BorderColour = Looks.Colour("text-primary"),
-            },
-        };
+        // On a wide screen they stand above the film, and the night around it.
+        var border = new SceneObject("Chosen", active: false) { RectNode.Fill(-3) }.With(
+            Frame("text-primary").With(new DisableOnLandscape()), Frame("white/default").With(new DisableOnPortrait()));
         TirroChordButton button = new() { Text = label, Image = ground, Border = border };
         return new("Chord")
         {
@@ -52,4 +49,12 @@ internal static class ChordButtons
             new HoverShade { Radius = Radius }, border, new SceneObject("Name") { label },
         };
     }
+
+    private static SceneObject Frame(string colour) => new("Frame")
+    {
+        RectNode.Fill(), new RoundedImage
+        {
+            Radius = Radius + 3, Colour = Colour.Clear, Border = 2, BorderColour = Looks.Colour(colour),
+        },
+    };
 }

@@ -13,7 +13,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
-    /// <summary>Of the controls, which take no taps while they are away.</summary>
+    /// <summary>Of the controls, which take no taps while they are away. Their keys bring them back.</summary>
     public required Group CanvasGroup { get; init; }
 
     /// <summary>In seconds.</summary>
@@ -111,7 +111,7 @@ public sealed class TirroVideoControlFader : Behaviour
 
     private void SetShown(bool isShown)
     {
-        CanvasGroup.Interactable = CanvasGroup.TakesHits = _showing = isShown;
+        CanvasGroup.TakesHits = _showing = isShown;
         // One that is away would keep the keys from those that play and pause.
         if (!isShown && Stage.Running.Keys.Focused is Component focused && focused.Object.IsBelow(CanvasGroup.Object))
             Stage.Running.Keys.Focus(null);

@@ -13,6 +13,9 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     private const float BetweenSections = 32;
 
+    /// <summary>For cards that fill their row.</summary>
+    private int _evenColumns;
+
     public int Columns { get; set; } = 3;
 
     /// <summary>Tells a row of cards to show as many as there is room for, and no part of another.</summary>
@@ -35,7 +38,7 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         var before = Ids;
         Clear();
         var (at, delay, common) = (Padding.Top, 0f, item["template"]);
-        List<DisplayItem> beside = [], inSections = [];
+        List<List<DisplayItem>> groups = [];
         foreach (var entry in item[JsonContentString].Items)
         {
             var node = WithTemplate(entry, common);
@@ -49,34 +52,28 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
             // Who comes back finds the page as it was.
             if (context.Animated && (place.Id is not { } id || !before.Contains(id)))
                 place.Appears = NextToAppear(place, ref delay);
-            var isBeside = !isInSection && (template.IsColumnItem || template.Side != CardSide.Any);
-            if (!isInSection)
-            {
-                at = PutInSections(inSections, at);
-                inSections.Clear();
-            }
-
-            if (!isBeside)
-            {
-                at = PutBeside(beside, at);
-                beside.Clear();
-            }
-
-            if (isInSection)
-                inSections.Add(place);
-            else if (isBeside)
-                beside.Add(place);
-            else
-            {
-                at += Put(place, at, 0, 1);
-                AddInOrder(place);
-            }
+            if (groups is not [.., [var latest, ..]] || IsAlone(place) || IsAlone(latest)
+                || IsInSection(place) != IsInSection(latest))
+                groups.Add([]);
+            groups[^1].Add(place);
         }
 
+        _evenColumns = EvenColumns([.. groups.Where(FillRows).Select(static cards => cards.Count)]);
+        foreach (var cards in groups)
+            at = IsInSection(cards[0]) ? PutInSections(cards, at) : PutBeside(cards, at);
         // The margin above the first row is counted at the end once more.
-        Content.Rect.Height = PutBeside(beside, PutInSections(inSections, at)) + Padding.Both(1);
+        Content.Rect.Height = at + Padding.Both(1);
         ViewDidScroll();
     }
+
+    private static bool IsInSection(DisplayItem card) => card.GapBeside is not null;
+
+    /// <summary>Across the whole page.</summary>
+    private static bool IsAlone(DisplayItem card) =>
+        !IsInSection(card) && !card.Template.IsColumnItem && card.Template.Side == CardSide.Any;
+
+    private static bool FillRows(List<DisplayItem> cards) => cards.TrueForAll(
+        static card => card.Template.FillsRow && card.Template.Side == CardSide.Any && !IsInSection(card));
 
     /// <summary>As many in each row as in any other. Returns where the next card begins.</summary>
     private float PutInSections(List<DisplayItem> cards, float at)
@@ -100,19 +97,22 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     {
         if (cards.Exists(static card => card.Template.Side != CardSide.Any))
             return PutOnSides(cards, at);
-        var columns = cards.TrueForAll(static card => card.Template.FillsRow) ? EvenColumns(cards.Count) : Columns;
+        var columns = IsAlone(cards[0]) ? 1 : FillRows(cards) ? _evenColumns : Columns;
         foreach (var row in cards.Chunk(columns))
             at = PutInRow(row, at, columns);
         AddInOrder([.. cards]);
         return at;
     }
 
-    /// <summary>So many that no row is left half empty, if the cards need not be much wider for it.</summary>
-    private int EvenColumns(int cards)
+    /// <summary>So many that no row is left half empty, if the cards need not be much wider for it. It is one number
+    /// for all groups of cards on the page, which stand below each other.</summary>
+    private int EvenColumns(IReadOnlyList<int> groups)
     {
-        var rows = (cards + Columns - 1) / Columns;
-        var even = (cards + rows - 1) / Math.Max(1, rows);
-        return even == Columns - 1 && even > 1 ? even : Columns;
+        var fewer = Columns - 1;
+        return fewer > 1 && groups.Any(cards => RowsOf(cards, RowsOf(cards, Columns)) == fewer)
+            && groups.All(cards => RowsOf(cards, fewer) == RowsOf(cards, Columns)) ? fewer : Columns;
+
+        static int RowsOf(int cards, int columns) => (cards + columns - 1) / columns;
     }
 
     private float PutInRow(DisplayItem[] cards, float at, int columns)

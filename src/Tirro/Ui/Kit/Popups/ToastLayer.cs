@@ -1,4 +1,3 @@
-using Orvo.AssetManagement;
 using Orvo.UI.Visual;
 
 namespace Tirro.UI;
@@ -14,7 +13,7 @@ internal static class ToastLayer
 
     public static SceneObject Build()
     {
-        if (!AssetLoader.Exists(Asset))
+        if (Stage.Running.Assets.Locate(Asset).Count == 0)
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
         // They come out from behind the buttons of the page.
         SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new AboveFoot() };

@@ -156,6 +156,22 @@ public sealed class CardListTests : StageTest
             _content.Children.Select(static card => card.Rect.Size));
     }
 
+    /// <summary>Three need no more than three columns, and then the others stand below them.</summary>
+    [Theory]
+    [InlineData("low", 100)]
+    [InlineData("known", 75)]
+    public void CardsBelowAHeadingStandInTheColumnsOfThoseAboveIt(string type, float width)
+    {
+        var page = Of(type, "1", "2", "3");
+        page["content"].Add(JsonNode.Object(("type", "wide"), ("id", "heading")));
+        foreach (var id in new[] { "4", "5" })
+            page["content"].Add(JsonNode.Object(("type", type), ("id", id)));
+        InColumns(4).Render(page, _context);
+        Assert.Equal(
+            [width, width, width, 300, width, width],
+            _content.Children.Select(static card => MathF.Round(card.Rect.Width)));
+    }
+
     [Fact]
     public void SectionsStandSideBySide()
     {

@@ -1,10 +1,11 @@
-namespace Tirro.Rewards;
+namespace Tirro.UI;
 
-/// <summary>Scrolls to its object as soon as that is there. In a low window nobody would see that it has
-/// come.</summary>
+/// <summary>Scrolls to its object as soon as that is there, or is switched on. In a low window nobody would see that it
+/// has come.</summary>
 internal sealed class IntoView : Behaviour
 {
-    private const float Margin = 24;
+    /// <summary>Free around it.</summary>
+    public float Margin { get; init; } = 24;
 
     protected override void EnableStep() => StartRoutine(Show());
 

@@ -1,0 +1,87 @@
+namespace Backend;
+
+/// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a change
+/// makes nothing of it; and where a server ends in the middle, the device comes again with all of it.</summary>
+internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
+{
+    private const int MostAtOnce = 50;
+    private const int MostValues = 1000;
+
+    /// <summary>Characters of one part.</summary>
+    private const int Piece = 16 << 10;
+
+    /// <summary>Whether others would wait too long for a change that has to be made in one piece.</summary>
+    public bool IsLong(IReadOnlyCollection<NodeWrite> writes) => writes.Count > MostAtOnce ||
+        writes.Sum(static write => TreeSize.Of(write.Value).Values) > MostValues ||
+        writes.Any(write => nodes.IsLarge(tree.Name, write.Path));
+
+    /// <summary>None if others can wait for it.</summary>
+    public IEnumerable<Action>? OfWrite(Caller caller, CallData call) =>
+        NodeWrite.FromData(call["writes"]) is var writes && IsLong(writes) ? Write(caller, writes) : null;
+
+    public IEnumerable<Action>? OfAdd(Caller caller, CallData call)
+    {
+        NodeWrite write = new(NodePath.Split(call.Text("path")), call["value"]);
+        return TreeSize.Of(write.Value).Values > MostValues ? Add() : null;
+
+        IEnumerable<Action> Add()
+        {
+            CheckRoom([write]);
+            yield return () => tree.CheckAdd(caller, write);
+            foreach (var part in PartsOf(write, caller.Uid))
+                yield return part;
+        }
+    }
+
+    public IEnumerable<Action>? OfMerge(Caller caller, CallData call)
+    {
+        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
+        return changes.Count <= MostAtOnce ? null
+            : changes.Chunk(MostAtOnce).Select(some => (Action)(() => tree.Merge(caller, call, some)));
+    }
+
+    /// <summary>Most of a large node.</summary>
+    public IEnumerable<Action> TakeAway(string[] path)
+    {
+        while (nodes.IsLarge(tree.Name, path))
+            yield return () => nodes.TakePiece(tree.Name, path);
+    }
+
+    private IEnumerable<Action> Write(Caller caller, List<NodeWrite> writes)
+    {
+        CheckRoom(writes);
+        foreach (var some in writes.Chunk(MostAtOnce))
+            yield return () => Array.ForEach(some, write => tree.CheckWrite(caller, write));
+        foreach (var some in writes.Chunk(MostAtOnce))
+            if (!IsLong(some))
+                yield return () => tree.Store(some, caller.Uid);
+            else
+                foreach (var part in some.SelectMany(write => Write(write, caller.Uid)))
+                    yield return part;
+    }
+
+    private IEnumerable<Action> Write(NodeWrite write, string? uid)
+    {
+        foreach (var part in TakeAway(write.Path))
+            yield return part;
+        if (TreeSize.Of(write.Value).Values <= MostValues)
+        {
+            yield return () => tree.Store([write], uid);
+            yield break;
+        }
+
+        yield return () => tree.Store([write with { Value = null }], uid);
+        foreach (var part in PartsOf(write, uid))
+            yield return part;
+    }
+
+    private IEnumerable<Action> PartsOf(NodeWrite write, string? uid) =>
+        NodePieces.Of(write.Path, write.Value!, Piece)
+            .Select(piece => (Action)(() => tree.Add(new(piece.Path, piece.Value), uid)));
+
+    private void CheckRoom(IEnumerable<NodeWrite> writes)
+    {
+        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > largest)
+            throw NodeStore.TooMuch;
+    }
+}

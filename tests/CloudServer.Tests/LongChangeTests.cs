@@ -1,0 +1,98 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public class LongChangeTests : DevicesTest
+{
+    private Caller _device = null!;
+
+    private CloudCore Core => ((RunningServer)Place).Core;
+
+    private string Own => $"v1/users/{_device.Uid}/heap";
+
+    [Fact]
+    public async Task WhatIsMadeInPartsIsMadeOnceAndByNobodyWhoMayNotMakeAllOfIt()
+    {
+        await Begin();
+        var heap = Heap(25_000);
+        await Write(1, heap);
+        Assert.True(Tree.Same(heap, await Read()));
+        await Write(2, 7L);
+        Assert.Equal(7L, await Read());
+
+        // Its answer was lost, and the device comes again with it.
+        await Write(1, heap);
+        Assert.Equal(7L, await Read());
+        await Fails(CloudError.PermissionDenied, Write(3, heap, "v1/users/somebody else"));
+        Assert.Equal(7L, await Read());
+        await Fails(CloudError.InvalidArgument, Write(4, Heap(35_000)));
+        Assert.Equal(7L, await Read());
+    }
+
+    [Fact]
+    public async Task AMonthWithoutANetworkArrivesInParts()
+    {
+        await Begin();
+        await Write(1, Heap(100));
+        var (known, value) = (Heap(100), Heap(1000));
+        await Ask("merge", 2, CallData.Of(
+            ("writes", NodeChange.ToData(NodeChange.Between(Own.Split('/'), known, value))),
+            ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", "")));
+        Assert.True(Tree.Same(value, await Read()));
+    }
+
+    [Fact]
+    public async Task WhoeverLeavesYearsBehindLeavesNothing()
+    {
+        await Begin();
+        await Write(1, Heap(25_000));
+        var uid = _device.Uid!;
+        await Ask(nameof(Accounts.DeleteAsync));
+        Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
+            "SELECT COUNT(*) FROM nodes WHERE instr(path, $1) > 0", uid)));
+        Assert.Equal(0, await Core.RunAsync(() => Core.Store.Number(
+            "SELECT COUNT(*) FROM commits WHERE instr(writes, $1) > 0", $"{uid}/heap")));
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+
+    private async Task Begin()
+    {
+        Open("a");
+        _device = new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = "10.0.0.1", Token = "a", Journal = "a" };
+        await Ask(nameof(Accounts.SignInAnonymouslyAsync));
+    }
+
+    private static object Heap(int values) => Tree.Normalise(Enumerable.Range(0, values).GroupBy(static i => i / 10)
+        .ToDictionary(static ten => $"{ten.Key}", static ten => (object?)ten.ToDictionary(
+            static i => $"n{i}", static i => (object?)i)))!;
+
+    private Task<object?> Write(long number, object value, params string[] elsewhere) => Ask(
+        "write", number, CallData.Of(("writes", NodeWrite.ToData(
+            [new(Own.Split('/'), value), .. elsewhere.Select(static path => new NodeWrite(path.Split('/'), 1L))]))));
+
+    private async Task<object?> Read()
+    {
+        var answer = await Ask("read", 0, CallData.Of(("path", Own)));
+        if (answer is not LargeAnswer large)
+            return answer;
+        using (large)
+        using (MemoryStream json = new())
+        {
+            await large.Json.CopyToAsync(json);
+            return Tree.FromJson(JsonNode.Parse(json.ToArray()));
+        }
+    }
+
+    private Task<object?> Ask(string what, long number, object data) =>
+        Ask($"{CloudCore.DefaultTree}/{what}", new CallData(data, number, number));
+
+    private async Task<object?> Ask(string name, CallData call = default) =>
+        await await Core.RunAsync(() => Core.AnswerAsync(_device, name, call));
+}
+
+public sealed class LongChangesOnPostgres : LongChangeTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Path.Combine(Folder, "server"));
+}
