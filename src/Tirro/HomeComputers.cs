@@ -101,9 +101,15 @@ internal sealed class HomeComputers(CloudOptions options)
         }
     }
 
-    /// <summary>Somebody has gone through the welcome, or has logged in there. What can't be read may be
-    /// somebody's.</summary>
-    private bool HasLearner() => Backend.Accounts.UserIn(options)?.Email is not null
-        || (Directory.EnumerateFiles(_folder, "preferences.json*").Any()
-            && new Preferences(_folder).GetInt(Welcome.PendingKey) == 0);
+    /// <summary>Somebody has gone through the welcome, or has logged in there.</summary>
+    private bool HasLearner()
+    {
+        if (Backend.Accounts.UserIn(options)?.Email is not null)
+            return true;
+        Preferences settings = new(_folder);
+        return settings.Has(Welcome.PendingKey)
+            ? settings.GetInt(Welcome.PendingKey) == 0
+            // What can't be read may be somebody's.
+            : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
+    }
 }
