@@ -4,7 +4,8 @@ namespace Backend;
 /// its own things.</summary>
 public sealed record CloudOptions(string Place, string DeviceFolder)
 {
-    private const string AddressFile = "cloud-address";
+    /// <summary>Names the server in a device's folder.</summary>
+    public const string AddressFile = "cloud-address";
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
@@ -84,7 +85,8 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>None if something else stands there, as a power cut may leave it.</summary>
     private static string? KeptAddress(string deviceFolder)
     {
-        if (DeviceFile.Read(deviceFolder, AddressFile) is not { Length: > 0 } kept)
+        // Whoever writes the file by hand ends the line.
+        if (DeviceFile.Read(deviceFolder, AddressFile)?.Trim() is not { Length: > 0 } kept)
             return null;
         try
         {

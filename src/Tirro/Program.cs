@@ -63,18 +63,25 @@ void Run()
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsAlone
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
-    NotedMethods.Compile(folders.Cache);
+    Task.Run(() => NotedMethods.Compile(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.
     using var claim = RunningCopy.Claim(folders.Data, options.Link);
     if (claim is null)
         return;
-    // The window takes longest, so the rest begins beside it.
-    var opening = Task.Run(() => Startup.OpenCloud(new(place, folders.Data)
+    CloudOptions cloudOptions = new(place, folders.Data)
     {
         ContentFolder = folders.Content, Servers = options.Servers, PrintCertificate = DiplomaA4.Print,
-    }));
+    };
+    HomeComputers home = new(cloudOptions);
+    // The window takes longest, so the rest begins beside it.
+    var settling = Task.Run(() =>
+    {
+        RunningCopy.Unlock(folders.Data);
+        return home.Settle(painting.Wait);
+    });
+    var opening = Task.Run(async () => await settling ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
@@ -90,8 +97,17 @@ void Run()
     host.Draw();
     if (options.IsTimed)
         StartTimes.Note("splash");
+    if (!settling.GetAwaiter().GetResult() && !AskWhoseItIs())
+    {
+        host.Dispose();
+        return;
+    }
+
+    Startup.Prepare(host.Stage);
     // It closes last, for the pages write as they end.
-    using var cloud = opening.GetAwaiter().GetResult();
+    using var cloud = opening.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
+    if (options.IsTimed)
+        StartTimes.Note("cloud");
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {
@@ -110,6 +126,20 @@ void Run()
         // It waits until this copy has ended.
         if (goesOnAlone)
             StartAgain(options.Alone);
+    }
+
+    // False if they end the program instead: then the next start asks.
+    bool AskWhoseItIs()
+    {
+        var user = Backend.Accounts.UserIn(cloudOptions);
+        var answer = OtherLearner.Ask(splash, user?.DisplayName ?? user?.Email);
+        if (!host.RunUntil(answer))
+            return false;
+        if (answer.Result)
+            home.Stay();
+        else
+            home.BeginAnew();
+        return true;
     }
 }
 

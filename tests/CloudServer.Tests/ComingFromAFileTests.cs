@@ -182,6 +182,7 @@ public sealed class ComingFromAFileTests : DevicesTest
         Assert.Throws<CloudException>(() => CloudOptions.PlaceFor(Folder, "http://cloud.school.example"));
         Assert.Equal([own, server, own], new[] { null, server, null }.Select(PlaceFor));
         new CloudOptions(server, Folder).KeepAddress();
+        File.AppendAllText(Path.Combine(Folder, "cloud-address"), "\n");
         Assert.Equal([server, "other.db", own], new[] { null, "other.db", null }.Select(PlaceFor));
         // What a power cut leaves.
         foreach (var damaged in new[] { "\0\0\0\0", "https://\0\0", "school", "http://cloud.school.example" })

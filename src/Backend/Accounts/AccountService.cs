@@ -58,6 +58,8 @@ internal sealed partial class AccountService
             _passwords.CountFrom(caller, uid);
             return uid is null ? null : _store.Find(uid)?.Providers.ToList<object?>();
         });
+        Add(nameof(Accounts.IsKnownAsync), (_, call) =>
+            _store.Find(call.Text("uid")) is not null || _store.WasDeleted(call.Text("uid")));
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));

@@ -44,6 +44,11 @@ public sealed class Accounts
         ? new KeptSession(_cloud.Options.DeviceFolder).User
         : null;
 
+    /// <summary>Who is signed in on a device that isn't running.</summary>
+    public static CloudUser? UserIn(CloudOptions options) => new KeptSession(
+        Connection.IsAddress(options.Place, out var server)
+            ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder).User;
+
     public Task<CloudUser> SignInAnonymouslyAsync() => AskToEnter();
 
     /// <summary>With a token that the function "authentication_getToken" has issued. It works once.</summary>
@@ -83,6 +88,10 @@ public sealed class Accounts
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.Of(("email", email)));
+
+    /// <summary>Whether the cloud has or had this account. Taken back to an older copy, it may never have heard of
+    /// it.</summary>
+    public Task<bool> IsKnownAsync(string uid) => Ask(static known => known is true, CallData.Of(("uid", uid)));
 
     /// <summary>Proves to the web services who is asking.</summary>
     public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");

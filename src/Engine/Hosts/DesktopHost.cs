@@ -27,6 +27,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowInput _input;
     private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
+    private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
     private volatile bool _isRunning;
@@ -66,6 +67,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Stage.QuietTime.Woken = Wake;
         _input = new(Stage, _window, _area);
         _picture.Begin(surface.Width, surface.Height);
+        // Devices take their time to answer, and the start would wait for them.
+        _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
 
     public Stage Stage { get; }
@@ -82,9 +85,24 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
         using var leftAlone = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitSilently);
+        RunFrames(static () => false);
+        _place.Keep(_area.IsTurned);
+        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
+    }
+
+    /// <summary>Before all else, for what has to be answered first. False if the user ends the application
+    /// instead.</summary>
+    public bool RunUntil(Task answered)
+    {
+        RunFrames(() => answered.IsCompleted);
+        return !Stage.HasQuit;
+    }
+
+    private void RunFrames(Func<bool> isOver)
+    {
         var watch = Stopwatch.StartNew();
         var due = TimeSpan.Zero;
-        while (!Stage.HasQuit)
+        while (!Stage.HasQuit && !isOver())
         {
             ReadEvents();
             if (_isResting && Stage.IsPaused)
@@ -115,9 +133,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             Stage.WaitForPosted(rest);
             due = watch.Elapsed;
         }
-
-        _place.Keep(_area.IsTurned);
-        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
     /// <summary>One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.</summary>
@@ -131,11 +146,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         _jobs.ContinueWith(static _ => { }).Wait(LongestJob);
         Stage.Dispose();
-        _sound?.Dispose();
+        Sound.Dispose();
         _picture.Dispose();
         SDL_DestroyWindow(_window);
         // It would wait for a sound server that hangs.
-        if (_sound is not { Hangs: true })
+        if (!Sound.Hangs)
             SDL_Quit();
     }
 

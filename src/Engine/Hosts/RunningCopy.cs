@@ -4,6 +4,10 @@ namespace Engine;
 /// given, and ends.</summary>
 public sealed class RunningCopy : IDisposable
 {
+    /// <summary>Its names in the data folder.</summary>
+    public const string ClaimFile = "running";
+    public const string Inbox = "links";
+
     private const int LongestWait = 4000;
 
     private readonly FileStream _claim;
@@ -18,11 +22,21 @@ public sealed class RunningCopy : IDisposable
     /// <exception cref="TimeoutException">Another copy runs, but does not answer.</exception>
     public static RunningCopy? Claim(string folder, string link)
     {
-        var inbox = Path.Combine(folder, "links");
-        Unlock(new(folder));
-        Directory.CreateDirectory(inbox);
-        if (TryClaim(folder, inbox) is { } free)
-            return free;
+        var inbox = Path.Combine(folder, Inbox);
+        try
+        {
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            Unlock(folder);
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
         DeviceFile.Write(inbox, name, link);
         var letter = Path.Combine(inbox, name);
@@ -60,10 +74,9 @@ public sealed class RunningCopy : IDisposable
 
     /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
     /// it.</summary>
-    private static void Unlock(DirectoryInfo folder)
+    public static void Unlock(string place)
     {
-        if (!folder.Exists)
-            return;
+        DirectoryInfo folder = new(place);
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))
@@ -82,7 +95,7 @@ public sealed class RunningCopy : IDisposable
         try
         {
             // The system lets go of it however the process ends.
-            var claim = Path.Combine(folder, "running");
+            var claim = Path.Combine(folder, ClaimFile);
             return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
         }
         catch (IOException)

@@ -7,6 +7,9 @@ namespace Engine;
 /// <param name="Content">Comes with the program, and is only read.</param>
 public sealed record Folders(string Data, string Cache, string Content)
 {
+    /// <summary>Where it lies in the data folder, if it does.</summary>
+    public const string CacheName = "Cache";
+
     public static string Packaged => Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>The places that the system keeps for a program of this name.</summary>
@@ -28,7 +31,7 @@ public sealed record Folders(string Data, string Cache, string Content)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         if (OperatingSystem.IsWindows())
-            return Path.Combine(data, "Cache");
+            return Path.Combine(data, CacheName);
         if (OperatingSystem.IsMacOS())
             return Path.Combine(home, "Library", "Caches", name);
         // A relative one counts for nobody.

@@ -6,9 +6,6 @@ namespace Tirro.Splash;
 /// answers after all, the start goes on by itself.</summary>
 internal sealed class MissingServer : Behaviour
 {
-    /// <summary>A low window draws the splash small. Then these words grow, and take the place of the name.</summary>
-    private const float Readable = 0.9f, Tolerable = 1.15f, Largest = 1.9f, SheetHeight = 240;
-
     private SceneObject? _offer;
 
     /// <summary>What the words and the bar belong to that make room meanwhile.</summary>
@@ -30,7 +27,6 @@ internal sealed class MissingServer : Behaviour
             var reason = Reason();
             if (_offer is null ? reason is not null && Look.Spinner.Object.Active : reason is null)
                 Turn(reason);
-            Fit();
             yield return Wait.Seconds(1);
         }
     }
@@ -45,30 +41,10 @@ internal sealed class MissingServer : Behaviour
             Look.StatusText?.Object.Parent?.Add(_offer);
     }
 
-    private void Fit()
-    {
-        if (_offer?.GetAbove<Canvas>() is not { } canvas)
-            return;
-        var scale = Readable * Stage.Running.Surface.Density / canvas.Scale;
-        var isSmall = scale > Tolerable;
-        _offer.Find("Ground")?.Active = isSmall;
-        _offer.Find("Words")?.Rect.Scale = new(isSmall ? Math.Min(scale, Largest) : 1);
-    }
-
-    private SceneObject Offer(string reason) => new("Missing server")
-    {
-        RectNode.Fill(),
-        new SceneObject("Ground")
-        {
-            Place.Bottom(SheetHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
-        },
-        new SceneObject("Words")
-        {
-            new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
-            Parts.Text(
-                reason, "Caption 1", SplashScene.At(206, 802, 372, 52), null,
-                HorizontalAlignment.Center, VerticalAlignment.Top),
-            Buttons.Secondary("Go on without it", GoOnAlone, SplashScene.At(206, 856, 220, Buttons.CardHeight)),
-        },
-    };
+    private SceneObject Offer(string reason) => SplashWords.Build(
+        "Missing server",
+        Parts.Text(
+            reason, "Caption 1", SplashScene.At(206, 802, 372, 52), null, HorizontalAlignment.Center,
+            VerticalAlignment.Top),
+        Buttons.Secondary("Go on without it", GoOnAlone, SplashScene.At(206, 856, 220, Buttons.CardHeight)));
 }

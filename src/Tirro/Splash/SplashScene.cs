@@ -6,6 +6,8 @@ namespace Tirro.Splash;
 /// <summary>A sound hole with its strings, one of which still swings, above a sheet with the name.</summary>
 internal static class SplashScene
 {
+    public const float SheetHeight = Height - SheetTop;
+
     private const float Width = 412;
     private const float Height = 892;
     private const float SheetTop = 640;
@@ -37,7 +39,7 @@ internal static class SplashScene
                 new RectNode
                 {
                     AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0),
-                    SizeDelta = new(0, Height - SheetTop),
+                    SizeDelta = new(0, SheetHeight),
                 },
                 new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
             },

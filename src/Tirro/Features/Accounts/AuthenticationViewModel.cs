@@ -65,10 +65,10 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     /// <param name="isAsked">Otherwise a failure is told to nobody: nobody has asked for an account without a
     /// name.</param>
-    public Task SignUpAnonymousAsync(bool isAsked = true) =>
+    public Task SignUpAnonymousAsync(bool isAsked = true, string? uid = null) =>
         PerformAsynchronousOperation(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
-            var identity = await service.Authenticate(UniqueIdentifier.Generate(), true);
+            var identity = await service.Authenticate(uid ?? UniqueIdentifier.Generate(), true);
             await KeepOnDevice(identity);
             Username = null;
             OnSignupSuccess.Raise(identity?.Email);

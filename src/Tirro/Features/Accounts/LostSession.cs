@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Init;
 using Orvo.Core.Persistence;
 using Tirro.UI;
@@ -18,6 +19,9 @@ public sealed class LostSession : LifecycleBehaviour
     private readonly ApplicationPersistentValue<string> _place = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isFindingSomebody;
 
+    /// <summary>Who was here last, with an account or without.</summary>
+    private string _last = "";
+
     public required AuthenticationController Controller { get; init; }
 
     /// <summary>Whoever leaves by themselves need not be told.</summary>
@@ -29,7 +33,7 @@ public sealed class LostSession : LifecycleBehaviour
     private async Task Follow()
     {
         var user = await ServiceManager.Get<IAuthenticatedUser>();
-        var cloud = await ServiceManager.Get<global::Backend.Cloud>();
+        var cloud = await ServiceManager.Get<Cloud>();
         var place = cloud.IsServer ? cloud.Options.Place : OwnFile;
         var hasSeenSomebody = false;
         SubscribeUntilDestroy(user, identity =>
@@ -39,17 +43,29 @@ public sealed class LostSession : LifecycleBehaviour
             else if (IsLeaving)
                 _hasAccount.Value = 0;
             else if (identity is not null && _hasAccount.Value == 1)
-                Tell(
-                    isElsewhere: _place.Value.Length > 0 && _place.Value != place,
-                    hasCome: _place.Value == OwnFile && _uid.Value == identity.Uid);
+                Tell(cloud, identity.Uid, isElsewhere: _place.Value.Length > 0 && _place.Value != place).LogErrors();
             if (identity is null && hasSeenSomebody)
-                FindSomebody(user).LogErrors();
+                FindSomebody(cloud, user).LogErrors();
             hasSeenSomebody |= identity is not null;
+            _last = identity?.Uid ?? _last;
         });
     }
 
+    /// <summary>Taken back to an older copy, a cloud may never have heard of somebody.</summary>
+    private static async Task<bool> IsForgotten(Cloud cloud, string uid)
+    {
+        try
+        {
+            return uid.Length > 0 && !await cloud.Accounts.IsKnownAsync(uid);
+        }
+        catch (CloudException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>It goes on until there is a network.</summary>
-    private async Task FindSomebody(IAuthenticatedUser user)
+    private async Task FindSomebody(Cloud cloud, IAuthenticatedUser user)
     {
         if (_isFindingSomebody)
             return;
@@ -60,33 +76,38 @@ public sealed class LostSession : LifecycleBehaviour
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
             // Whoever logs in or out at this moment is somebody soon.
             if (Exists && user.Value is null && !Controller.Value.Pending)
-                await Controller.SignUpAnonymousAsync(isAsked: false);
+                // Under their own uid, what they have brought along once comes again.
+                await Controller.SignUpAnonymousAsync(
+                    isAsked: false, await IsForgotten(cloud, _last) ? _last : null);
         }
 
         _isFindingSomebody = false;
     }
 
+    /// <param name="uid">Who is here now.</param>
     /// <param name="isElsewhere">The account is at another cloud, and nobody has ended anything.</param>
-    /// <param name="hasCome">What the learner has achieved there is here.</param>
-    private void Tell(bool isElsewhere, bool hasCome)
+    private async Task Tell(Cloud cloud, string? uid, bool isElsewhere)
     {
         _hasAccount.Value = 0;
-        var (title, text, button, step) = (isElsewhere, hasCome) switch
+        var (title, text, button, step) = isElsewhere switch
         {
-            (true, true) => (
+            true when _place.Value == OwnFile && _uid.Value == uid => (
                 "Sign up here once more", "This server doesn't know your account yet. Your progress is with you.",
                 "Sign up", AccountSteps.SignupEmail),
-            (true, false) => (
+            true => (
                 "You are at another server", "Log in with the account that you have there, or sign up once more.",
                 "Log in", AccountSteps.LoginEmail),
+            // Under the same uid it would have been made anew a moment ago.
+            false when _uid.Value.Length > 0 && (_uid.Value == uid || await IsForgotten(cloud, _uid.Value)) => (
+                "Sign up here once more",
+                cloud.IsServer ? "This server came back from an older copy, which doesn't know your account."
+                    : "Your progress came back from an older copy, which doesn't know your account.",
+                "Sign up", AccountSteps.SignupEmail),
             _ => (
                 "You are logged out here", "The password was changed, or the account deleted, on another device.",
                 "Log in", AccountSteps.LoginEmail),
         };
-        ModalPopup.Show(PopupFrame.Medal("user"), title, text, button, "Later").Then(answer =>
-        {
-            if (answer.index == 0)
-                AccountSteps.Open(step);
-        });
+        if ((await ModalPopup.Show(PopupFrame.Medal("user"), title, text, button, "Later")).index == 0)
+            AccountSteps.Open(step);
     }
 }

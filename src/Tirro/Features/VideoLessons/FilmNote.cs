@@ -14,7 +14,7 @@ internal static class FilmNote
     {
         (true, true) => "Filmed in G C E A, and the other way round",
         (true, false) => "Filmed in G C E A",
-        (false, true) => "Filmed the other way round. Your diagrams are turned.",
+        (false, true) => "Filmed the other way round. Your diagrams fit.",
         _ => "",
     });
 }

@@ -6,6 +6,9 @@ namespace Tirro.Practice;
 /// <summary>The name of the lesson and the way back: above an upright video, and on a wide one.</summary>
 internal sealed class LessonTitles
 {
+    /// <summary>Of the note, which has one line.</summary>
+    private const float SmallestLetters = 8;
+
     private readonly TextLabel _upright =
         Parts.Label("", "Title 1", "text-primary", HorizontalAlignment.Center);
 
@@ -19,6 +22,7 @@ internal sealed class LessonTitles
     public LessonTitles(Action back, RectNode wide, RectNode low)
     {
         (_upright.Shows, _upright.Wrap, _wide.Wrap) = (TextOverflow.Ellipsis, false, false);
+        (_uprightNote.Wrap, _uprightNote.SmallestSize) = (false, SmallestLetters);
         Object = new("Titles")
         {
             RectNode.Fill(),

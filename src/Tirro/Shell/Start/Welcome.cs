@@ -16,11 +16,13 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     /// <summary>Ends the onboarding of whoever wants to log in.</summary>
     public const string HasAccount = "account";
 
+    /// <summary>Of a preference that is 1 until somebody has gone through the onboarding.</summary>
+    public const string PendingKey = "Tirro.Model.TirroLogic#PendingOnboarding";
+
     private const string AccountPage = "account/loginEmail";
     private const int RemotingWait = 3;
 
-    private readonly ApplicationPersistentValue<int> _pendingOnboarding =
-        new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
+    private readonly ApplicationPersistentValue<int> _pendingOnboarding = new(PendingKey, 0);
     private Task _launch = Task.CompletedTask;
     private string? _onboardingDeeplinkOverride;
 

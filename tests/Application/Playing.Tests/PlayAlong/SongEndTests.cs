@@ -142,7 +142,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Key(Key.Space);
         StrumWanted(tracker, 6, sharp: -0.8);
         Assert.InRange(judged, 4, 6);
-        Assert.False(tracker.Round is { HasHeardStrums: true } or { IsOutOfTune: true });
+        Assert.False(tracker.Round is { HasHeardStrums: true } or { Reason: not null });
     }
 
     [Fact]

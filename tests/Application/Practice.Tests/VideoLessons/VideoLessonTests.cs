@@ -50,7 +50,7 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams are turned.")]
+    [InlineData(TuningType.Standard, true, "Filmed the other way round. Your diagrams fit.")]
     [InlineData(TuningType.D, false, "Filmed in G C E A")]
     [InlineData(TuningType.Standard, false, null)]
     public void WhoeverHoldsAnotherUkuleleThanTheFilmReadsSo(TuningType tuning, bool isLeft, string? words)

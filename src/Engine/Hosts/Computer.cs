@@ -1,0 +1,52 @@
+using System.Runtime.InteropServices;
+using System.Text;
+using Microsoft.Win32;
+
+namespace Engine;
+
+/// <summary>Tells this computer from others.</summary>
+public static unsafe partial class Computer
+{
+    private static readonly string[] Notes = ["/etc/machine-id", "/var/lib/dbus/machine-id"];
+
+    /// <summary>What the system knows it by, and tells to programs only; none if it has no such name. It stays when the
+    /// computer is renamed, updated or mended, and is made anew where a disk is prepared for many computers.</summary>
+    public static string? Id
+    {
+        get
+        {
+            try
+            {
+                return OperatingSystem.IsWindows()
+                    ? Registry.GetValue(@"HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Cryptography", "MachineGuid", null) as string
+                    : OperatingSystem.IsMacOS() ? OfBoard() : OfSystem();
+            }
+            catch (Exception error)
+            {
+                Log.Warning($"[Host] This computer can't be told from others: {error.Message}");
+                return null;
+            }
+        }
+    }
+
+    /// <summary>While a system starts for the first time, another word stands there.</summary>
+    private static string? OfSystem() => Notes.Where(File.Exists)
+        .Select(static note => File.ReadAllText(note, Encoding.ASCII).Trim())
+        .FirstOrDefault(static id => Guid.TryParseExact(id, "N", out var known) && known != Guid.Empty);
+
+    private static string? OfBoard()
+    {
+        var id = stackalloc byte[16];
+        TimeSpec wait = new() { Seconds = 1 };
+        return gethostuuid(id, &wait) == 0 ? Convert.ToHexString(new ReadOnlySpan<byte>(id, 16)) : null;
+    }
+
+    [LibraryImport("libSystem")]
+    private static partial int gethostuuid(byte* id, TimeSpec* wait);
+
+    private struct TimeSpec
+    {
+        public nint Seconds;
+        public nint Nanoseconds;
+    }
+}

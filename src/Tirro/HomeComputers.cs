@@ -1,0 +1,115 @@
+using System.Security.Cryptography;
+using System.Text;
+using Backend;
+using Tirro.Shell;
+
+namespace Tirro;
+
+/// <summary>A data folder may have come from another computer: with the image of a disk, which many get, or out of a
+/// backup. So it notes on which computers it is at home, in a form that tells nobody else.</summary>
+internal sealed class HomeComputers(CloudOptions options)
+{
+    private const string FileName = "computers";
+
+    /// <summary>What was here before somebody has begun anew: "former-1" and so on.</summary>
+    private const string Former = "former-";
+    private const string Leaving = Former + "draft";
+
+    /// <summary>What the next learner needs as well, or this program has open.</summary>
+    private static readonly string[] Staying =
+        [FileName, CloudOptions.AddressFile, RunningCopy.ClaimFile, RunningCopy.Inbox, Folders.CacheName];
+
+    private readonly string _folder = options.DeviceFolder;
+    private readonly Lazy<string?> _own = new(static () => Computer.Id is { } id
+        ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("Tirro on " + id))) : null);
+
+    /// <summary>False if somebody has played in this folder on another computer, and perhaps it was another learner.
+    /// Where nobody has, it begins anew, for else all with the same image would be one.</summary>
+    /// <param name="awaitReaders">Before anything goes.</param>
+    public bool Settle(Action awaitReaders)
+    {
+        // Somebody has switched off in the midst of it.
+        var isLeaving = Directory.Exists(Path.Combine(_folder, Leaving));
+        if (!isLeaving && IsHome())
+            return true;
+        if (!isLeaving && HasLearner())
+            return false;
+        awaitReaders();
+        BeginAnew();
+        return true;
+    }
+
+    /// <summary>It is the same learner, here and there.</summary>
+    public void Stay()
+    {
+        if (_own.Value is not { } own)
+            return;
+        try
+        {
+            DeviceFile.Write(_folder, FileName, $"{DeviceFile.Read(_folder, FileName)}{own}\n");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Host] The next start doesn't know this computer: {error.Message}");
+        }
+    }
+
+    /// <summary>As a device of its own. What was here is put aside.</summary>
+    public void BeginAnew()
+    {
+        var draft = Directory.CreateDirectory(Path.Combine(_folder, Leaving)).FullName;
+        foreach (var entry in new DirectoryInfo(_folder).GetFileSystemInfos())
+        {
+            if (Staying.Contains(entry.Name) || entry.Name.StartsWith(Former, StringComparison.Ordinal))
+                continue;
+            if (Path.Exists(Path.Combine(draft, entry.Name)))
+                // Made since by a start that has found it missing.
+                entry.Delete();
+            else
+                Directory.Move(entry.FullName, Path.Combine(draft, entry.Name));
+        }
+
+        DeviceFile.Write(_folder, FileName, _own.Value + "\n");
+        Directory.Move(draft, Enumerable.Range(1, int.MaxValue)
+            .Select(number => Path.Combine(_folder, Former + number)).First(static path => !Directory.Exists(path)));
+    }
+
+    /// <summary>Whoever has played before there was such a note goes on.</summary>
+    private bool IsHome()
+    {
+        var known = DeviceFile.Read(_folder, FileName) ?? "";
+        if (_own.Value is not { } own || known.Contains(own))
+            return true;
+        if (known.Length > 0)
+            return IsEverywhere();
+        Stay();
+        return true;
+    }
+
+    /// <summary>A folder in the network is on every computer that its owner sits down at.</summary>
+    private bool IsEverywhere()
+    {
+        try
+        {
+            return new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(_folder)! : _folder).DriveType
+                == DriveType.Network;
+        }
+        catch (ArgumentException)
+        {
+            // Only a drive has a letter.
+            return true;
+        }
+    }
+
+    /// <summary>Somebody has gone through the welcome, or has logged in there.</summary>
+    private bool HasLearner()
+    {
+        if (Backend.Accounts.UserIn(options)?.Email is not null)
+            return true;
+        Preferences settings = new(_folder);
+        return settings.Has(Welcome.PendingKey)
+            ? settings.GetInt(Welcome.PendingKey) == 0
+            // What can't be read may be somebody's.
+            : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
+    }
+}

@@ -1,0 +1,37 @@
+using Tirro.UI;
+
+namespace Tirro.Splash;
+
+/// <summary>Asks whoever starts on a computer with somebody's progress from another one whether it is theirs.</summary>
+internal static class OtherLearner
+{
+    /// <param name="name">Who has played there; none if they never said.</param>
+    /// <returns>Whether it is the same learner.</returns>
+    public static Task<bool> Ask(SplashVariantConfig look, string? name)
+    {
+        TaskCompletionSource<bool> answer = new();
+        SceneObject? question = null;
+        question = SplashWords.Build(
+            "Other learner", SplashWords.Ground(SplashScene.SheetHeight),
+            Parts.Text(
+                "Was that you?", "Heading 1", SplashScene.At(206, 688, 372, 40), null, HorizontalAlignment.Center,
+                VerticalAlignment.Middle),
+            Parts.Text(
+                $"{name ?? "Somebody"} has practised with this Tirro on another computer. Go on with their songs, " +
+                "stars and streak, or begin your own. Nothing is lost either way.",
+                "Body 1", SplashScene.At(206, 764, 356, 104), null, HorizontalAlignment.Center,
+                VerticalAlignment.Middle),
+            // No key presses one of them by itself.
+            Buttons.Secondary("I'm new here", () => Answer(false), SplashScene.At(112, 852, 176, Buttons.CardHeight)),
+            Buttons.Primary("That was me", () => Answer(true), SplashScene.At(300, 852, 176, Buttons.CardHeight)));
+        look.StatusText?.Object.Parent?.Add(question);
+        return answer.Task;
+
+        void Answer(bool isSame)
+        {
+            question?.Destroy();
+            answer.TrySetResult(isSame);
+            Stage.Running.Stir();
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using Tirro.UI;
+
+namespace Tirro.Splash;
+
+/// <summary>What somebody has to read and answer on the splash. A low window draws that small: then the words grow, and
+/// take the place of the name.</summary>
+internal sealed class SplashWords : Behaviour
+{
+    private const float Readable = 0.9f, Tolerable = 1.15f, Largest = 1.9f, SheetHeight = 240;
+
+    private readonly SceneObject _ground = Ground(SheetHeight);
+    private readonly SceneObject _words = new("Words")
+    {
+        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = Vector2.One, Pivot = new(0.5f, 0) },
+    };
+
+    /// <param name="parts">Where they are on the picture of a phone.</param>
+    public static SceneObject Build(string name, params IEnumerable<SceneObject> parts)
+    {
+        SplashWords words = new();
+        return new(name) { RectNode.Fill(), words, words._ground, words._words.With(parts) };
+    }
+
+    /// <summary>Takes the place of what is behind.</summary>
+    public static SceneObject Ground(float height) => new("Ground")
+    {
+        Place.Bottom(height),
+        new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
+    };
+
+    protected override void EnableStep() => StartRoutine(Fit());
+
+    private IEnumerator<Wait> Fit()
+    {
+        while (true)
+        {
+            if (Object.GetAbove<Canvas>() is { } canvas)
+            {
+                var scale = Readable * Stage.Running.Surface.Density / canvas.Scale;
+                var isSmall = scale > Tolerable;
+                _ground.Active = isSmall;
+                _words.Rect.Scale = new(isSmall ? Math.Min(scale, Largest) : 1);
+            }
+
+            yield return Wait.Seconds(1);
+        }
+    }
+}

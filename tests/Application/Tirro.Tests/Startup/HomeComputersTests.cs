@@ -1,0 +1,109 @@
+using Backend;
+using Tirro.Shell;
+
+namespace Tirro.Tests;
+
+/// <summary>A data folder on a computer that it has not come from.</summary>
+public sealed class HomeComputersTests : IDisposable
+{
+    private const string Elsewhere = "another computer\n";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("home-").FullName;
+
+    private CloudOptions Options => new(CloudOptions.OwnPlace(_folder), _folder);
+
+    private string Note => Path.Combine(_folder, "computers");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData(null, true, false, true)] // Everybody who has played before there was such a note.
+    [InlineData("", true, false, true)]
+    [InlineData(Elsewhere, true, false, false)]
+    [InlineData(Elsewhere, false, true, false)]
+    public async Task WhoeverHasPlayedThereIsNeitherLostNorTakenForSomebodyElse(
+        string? note, bool isWelcomed, bool hasAccount, bool goesOn)
+    {
+        var uid = await Play(note, isWelcomed, hasAccount);
+        Assert.Equal(goesOn, Settle());
+        Assert.Equal(uid, Present());
+        Assert.Equal(goesOn, File.Exists(Note) && await File.ReadAllTextAsync(Note) != note);
+    }
+
+    /// <param name="isLaunched">Otherwise the program got no further than the splash.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ManyComputersWithOneImageHaveALearnerEach(bool isLaunched)
+    {
+        await Play(Elsewhere, isWelcomed: isLaunched ? false : null, hasAccount: false);
+        await File.WriteAllTextAsync(Path.Combine(_folder, CloudOptions.AddressFile), "https://cloud.school.example");
+        Assert.True(Settle());
+        Assert.Null(Present());
+        Assert.Equal("https://cloud.school.example", CloudOptions.PlaceFor(_folder, null));
+        Assert.True(Settle());
+    }
+
+    [Fact]
+    public async Task WhoeverSaysThatItWasThemIsAskedNoMoreHereNorThere()
+    {
+        var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
+        new HomeComputers(Options).Stay();
+        Assert.True(Settle());
+        Assert.Equal(uid, Present());
+        Assert.StartsWith(Elsewhere, await File.ReadAllTextAsync(Note));
+    }
+
+    /// <summary>Whenever the program is killed, the next start ends what it has begun.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    [InlineData(100)]
+    public async Task WhoeverIsNewThereBeginsAnewAndTheOtherOnesProgressIsPutAside(int moved)
+    {
+        var uid = await Play(Elsewhere, isWelcomed: true, hasAccount: false);
+        var before = Directory.GetFiles(_folder).Where(file => file != Note).Order().ToList();
+        var draft = Directory.CreateDirectory(Path.Combine(_folder, "former-draft")).FullName;
+        foreach (var file in before.Take(moved))
+            File.Move(file, Path.Combine(draft, Path.GetFileName(file)));
+        // What the start makes before it looks.
+        DeviceFile.ReadOrMake(_folder, "device-id", static () => "new");
+        Assert.True(Settle());
+        Assert.Null(Present());
+        Assert.Equal(
+            before.Select(Path.GetFileName),
+            Directory.GetFiles(Path.Combine(_folder, "former-1")).Select(Path.GetFileName).Order());
+        Assert.True(Settle());
+
+        Directory.Move(Path.Combine(_folder, "former-1"), _folder + ".former");
+        Directory.Delete(_folder, recursive: true);
+        Directory.Move(_folder + ".former", _folder);
+        Assert.Equal(uid, Present());
+    }
+
+    private bool Settle() => new HomeComputers(Options).Settle(static () => { });
+
+    private string? Present()
+    {
+        using Cloud cloud = new(Options);
+        return cloud.Accounts.CurrentUser?.Uid;
+    }
+
+    /// <summary>Ends with who has.</summary>
+    private async Task<string?> Play(string? note, bool? isWelcomed, bool hasAccount)
+    {
+        using Cloud cloud = new(Options);
+        var user = await (hasAccount
+            ? cloud.Accounts.CreateUserAsync(new("noa@example.org", "four strings"))
+            : cloud.Accounts.SignInAnonymouslyAsync());
+        Preferences preferences = new(_folder);
+        preferences.Set("sessions", 1);
+        if (isWelcomed is { } known)
+            preferences.Set(Welcome.PendingKey, known ? 0 : 1);
+        preferences.Flush();
+
+        if (note is not null)
+            await File.WriteAllTextAsync(Note, note);
+        return user.Uid;
+    }
+}
