@@ -73,12 +73,10 @@ public sealed class TextLabelTests : StageTest
     {
         Page.Get<Canvas>()!.LeastText = 11;
         TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
+        SceneObject text = new("Small") { At(0, 0, 100, 40), small };
         // Measured before it stands anywhere.
         Assert.Equal(HeightOf(8), small.PreferredHeight, 0.01f);
-        Show(new SceneObject("Part")
-        {
-            new Fitted(scale), new SceneObject("Small") { small }, new SceneObject("Large") { large },
-        });
+        Show(new SceneObject("Part") { new Fitted(scale), text, new SceneObject("Large") { large } });
         Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
         Assert.Equal(HeightOf(40), large.Layout.Height, 0.01f);
         // A movement passes.
