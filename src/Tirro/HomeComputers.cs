@@ -42,6 +42,12 @@ internal sealed class HomeComputers(CloudOptions options)
     /// <summary>It is the same learner, here and there.</summary>
     public void Stay()
     {
+        Cloud.SetApart(_folder);
+        Note();
+    }
+
+    private void Note()
+    {
         if (_own.Value is not { } own)
             return;
         try
@@ -82,7 +88,7 @@ internal sealed class HomeComputers(CloudOptions options)
             return true;
         if (known.Length > 0)
             return IsEverywhere();
-        Stay();
+        Note();
         return true;
     }
 
@@ -101,9 +107,15 @@ internal sealed class HomeComputers(CloudOptions options)
         }
     }
 
-    /// <summary>Somebody has gone through the welcome, or has logged in there. What can't be read may be
-    /// somebody's.</summary>
-    private bool HasLearner() => Backend.Accounts.UserIn(options)?.Email is not null
-        || (Directory.EnumerateFiles(_folder, "preferences.json*").Any()
-            && new Preferences(_folder).GetInt(Welcome.PendingKey) == 0);
+    /// <summary>Somebody has gone through the welcome, or has logged in there.</summary>
+    private bool HasLearner()
+    {
+        if (Backend.Accounts.UserIn(options)?.Email is not null)
+            return true;
+        Preferences settings = new(_folder);
+        return settings.Has(Welcome.PendingKey)
+            ? settings.GetInt(Welcome.PendingKey) == 0
+            // What can't be read may be somebody's.
+            : Directory.EnumerateFiles(_folder, "*.unreadable").Any();
+    }
 }

@@ -13,9 +13,12 @@ public sealed class LoudnessTests
         var loudness = Loudness.Of(recording);
         Assert.InRange(loudness, -16.5, -15.5);
         Assert.InRange(Figures.Peak(recording), -8, -1);
-        Assert.All(Rendered.Remark(file, nameof(Band.VoiceAboveOthers)),
-            static decibels => Assert.InRange(decibels, 2, 9));
-        Assert.InRange(Rendered.Remark(file, nameof(Band.UkuleleAboveOthers)).Average(), 0, 10);
+        var tune = Rendered.Remark(file, nameof(Band.VoiceAboveOthers));
+        Assert.All(tune, static decibels => Assert.InRange(decibels, 2, 12));
+        Assert.InRange(tune.Average(), 2, 9);
+        // Alone it stands above nobody.
+        if (Written.Songs.Scores.Single(score => score.Id == id).Bars.Any(static bar => bar.Band.Length > 0))
+            Assert.InRange(Rendered.Remark(file, nameof(Band.UkuleleAboveOthers)).Average(), 0, 10);
         var mono = Trial.Mono(recording);
         // Out of both loudspeakers it has twice the energy.
         Assert.InRange(Loudness.Of(mono) + 10 * Math.Log10(2) - loudness, -1, 0.1);

@@ -5,27 +5,6 @@ namespace ContentBuilder.Tests;
 /// <summary>The authored lessons, as a learner meets them one after the other.</summary>
 public sealed class PathTests
 {
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void NothingIsAskedForBeforeItWasTaught(bool isBaritone)
-    {
-        var path = Written.Lessons.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
-        Assert.NotEmpty(path);
-        HashSet<string> known = [];
-        foreach (var module in path)
-            foreach (var lesson in module.Lessons)
-            {
-                foreach (var taught in new[] { lesson.TaughtChord, lesson.TaughtPattern }.OfType<string>())
-                    Assert.True(known.Add(taught), $"{module.PlaceOf(lesson)} teaches {taught} again.");
-                if (lesson.Kind is LessonKind.Chord or LessonKind.Minute or LessonKind.Quiz or LessonKind.Strum
-                    or LessonKind.Tempo)
-                    foreach (var word in lesson.Practised.Split(' ', ',')
-                        .Where(static word => word is not ("" or ['@', ..])))
-                        Assert.True(known.Contains(word.TrimStart('+')), $"{module.PlaceOf(lesson)} asks for {word}.");
-            }
-    }
-
     [Fact]
     public void EveryPageListsLessonsThatExistAndLeadsToAPageThatDoes()
     {
@@ -48,15 +27,28 @@ public sealed class PathTests
     }
 
     [Theory]
-    [InlineData("1.2 tune | Tune | | 1", "Lesson 1.1 is missing")]
-    [InlineData("1.1 song | | 999 | 1", "no song 999")]
-    [InlineData("1.1 dance | Dance | | 1", "dance")]
-    public void AMistakeIsToldWithItsPlace(string lesson, string message)
+    [InlineData("1.2 tune | Tune | | 1", "line 9: .*lesson 1.1 is missing")]
+    [InlineData("1.1 tune | Tune | | 1\n1.1 tune | Again | | 1", "line 9: .*next free number")]
+    [InlineData("2.1 tune | Tune | | 1", "line 8: .*1.1, 1.2")]
+    [InlineData("1.1 tune | Tune | 1", "line 8: .*neither a lesson, such as")]
+    [InlineData("tip: Play", "line 8: .*Facts are .*praise")]
+    [InlineData("icon: unicorn", "line 8: There is no icon 'unicorn'.*star")]
+    [InlineData("1.1 tune | Tune | | short", "line 8: 'short' are no minutes")]
+    [InlineData("1.1 song | | 999 | 1", "line 8: There is no song '999'.*101")]
+    [InlineData("1.1 jam | Jam | On the moon | 1", "line 8: There is no jam 'On the moon'.*On the porch")]
+    [InlineData("1.1 dance | Dance | | 1", "line 8: There is no kind of lesson 'dance'.*video")]
+    [InlineData("1.1 video | Meet C | C | 1", "line 8: .*\\+C")]
+    [InlineData("1.1 chord | C | C C | 1", "line 8: No lesson above teaches C")]
+    [InlineData("1.1 video | C | +C | 1\n1.2 chord | C | +C | 1", "line 9: Lesson 1.1 teaches C already")]
+    [InlineData("1.1 chord | H | +H | 1", "line 8: No chord is called H")]
+    [InlineData("1.1 strum | Down | 4-1 C | 1", "line 8: .*such as 8-2 @60 C")]
+    [InlineData("1.1 strum | Down | +9-9 @60 C | 1", "line 8: There is no pattern '9-9'.*4-1")]
+    [InlineData("1.1 minute | C | +C | 1", "line 8: .*two chords")]
+    public void AMistakeIsToldWithItsLineAndWithWhatIsRight(string lesson, string message)
     {
-        var error = Assert.Throws<FormatException>(() => LessonReader.Read(
-            $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n", []));
-        Assert.Contains("module: First", error.Message);
-        Assert.Contains(message, error.Message);
+        var text = $"unit: A\nid: a\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n";
+        Assert.Matches("^lessons.txt, " + message, Assert.Throws<FormatException>(
+            () => LessonReader.Read(text, PathWords.Read(Written.Folder, Written.Songs.Scores))).Message);
     }
 
     [Theory]

@@ -7,13 +7,16 @@ namespace ContentBuilder.Tests;
 public sealed class SongTests
 {
     private const string Facts =
-        "id: 7\ntitle: Try\nartist: Us\nvoice: flute\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
+        "id: 7\ntitle: Try\nartist: Us\nvoice: flute\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\n"
+        + "copyright: We\ntags: Pop\n- |\n";
+
+    private static readonly SongWords Words = new(["Pop", "Rock"], ["8-1", "8-2"]);
 
     [Fact]
     public void WordsStandInTheirBarsWithTheChords()
     {
         var score = ScoreReader.Read(
-            Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day", "try");
+            Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day", "try", Words);
         var document = StructureDocument.Write(score);
         Assert.Equal("[0,2,4,6,8,10]", document["clock"]?.ToJsonString());
         Assert.Equal(
@@ -30,7 +33,7 @@ public sealed class SongTests
     [Fact]
     public void AMetreHoldsFromItsLineOn()
     {
-        var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try");
+        var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try", Words);
         Assert.Equal([0, 2, 4, 5.5, 7, 8.5], Enumerable.Range(0, 6).Select(score.Second));
         var bars = StructureDocument.Write(score)["bars"];
         Assert.Equal(["0", "0.33333", "0.66667"],
@@ -39,19 +42,30 @@ public sealed class SongTests
             bars?.AsArray().Select(static bar => $"{bar?["events"]?.AsArray().FirstOrDefault()?["content"]?["meter"]}"
                 is { Length: > 0 } metre ? metre : null));
         Assert.Equal("""["4/4","3/4","6/8"]""",
-            CatalogueDocument.Write([score])["songs"]?[0]?["7"]?["timeSignatures"]?.ToJsonString());
+            CatalogueDocument.Write([score], [])["songs"]?[0]?["7"]?["timeSignatures"]?.ToJsonString());
     }
 
     [Theory]
-    [InlineData("H |", "try, line 11: ")]
-    [InlineData("C | c5:5 | long", "try, line 11: 5 beats in a bar of 4.")]
-    [InlineData("C | x5 | la", "try, line 11: ")]
-    [InlineData("C | c5 c5 | la", "try, line 11: 1 syllables for 2 notes.")]
-    [InlineData("band: bass, ghost\nC |", "try, line 12: Nobody plays the ghost.")]
-    [InlineData("what", "try, line 11: Neither a fact nor a bar.")]
-    [InlineData("- |", "try: Only the first bar, which counts in, has no chords.")]
-    public void AMistakeInAScoreIsFoundByItsLine(string line, string message) =>
-        Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
+    [InlineData("H |", "line 12: No chord is called H.*before m, 7")]
+    [InlineData("C | c5:5 | long", "line 12: 5 beats in a bar of 4.")]
+    [InlineData("C | c5:x | la", "line 12: 'x' is no number.")]
+    [InlineData("C | x5 | la", "line 12: x5 is no note, such as c5")]
+    [InlineData("C | c5 c5 | la", "line 12: 1 syllables for 2 notes.")]
+    [InlineData("band: bass, ghost\nC |", "line 12: There is no musician 'ghost'.*fiddle")]
+    [InlineData("strum: 9-9", "line 12: There is no strum '9-9'. There are 8-1, 8-2.")]
+    [InlineData("voice: kazoo", "line 12: There is no voice 'kazoo'.*flute")]
+    [InlineData("room: cellar", "line 12: There is no room 'cellar'.*parlour")]
+    [InlineData("dynamics: loudly", "line 12: There is no loudness 'loudly'.*soft, medium, loud")]
+    [InlineData("picking: G D", "line 12: .*G C E A")]
+    [InlineData("metre: waltz", "line 12: 'waltz' is no metre, such as 4/4.")]
+    [InlineData("tempo: 0", "line 12: .*beats a minute")]
+    [InlineData("id: new", "line 12: 'new' is no whole number.")]
+    [InlineData("tags: Easy", "line 12: One of the tags is a genre: Pop, Rock.")]
+    [InlineData("what", "line 12: Neither a bar.*nor a fact.*tempo")]
+    [InlineData("- |", "line 12: The first bar, which counts in, has no chords")]
+    public void AMistakeInAScoreIsToldWithItsLineAndWithWhatIsRight(string line, string message) => Assert.Matches(
+        "^try, " + message,
+        Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try", Words)).Message);
 
     /// <summary>A recording takes seconds to make, so it is made anew only when it would sound different.</summary>
     [Theory]
@@ -71,8 +85,8 @@ public sealed class SongTests
             Directory.CreateDirectory(Path.Combine(content, "songs"));
             Directory.CreateDirectory(Path.Combine(content, "music"));
             File.WriteAllText(Path.Combine(content, "songs", "try.song"), song);
-            File.Copy(Path.Combine(AppContext.BaseDirectory, "content", "music", "strumming.json"),
-                Path.Combine(content, "music", "strumming.json"));
+            foreach (var list in new[] { "strumming.json", "genres.json" })
+                File.Copy(Path.Combine(Written.Folder, "music", list), Path.Combine(content, "music", list));
             var madeFrom = new SongBook(content).Recordings.First()[0].MadeFrom;
             Directory.Delete(content, recursive: true);
             return madeFrom;

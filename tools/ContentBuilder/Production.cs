@@ -24,11 +24,13 @@ internal static class Production
         if (Directory.Exists(target))
             Directory.Delete(target, recursive: true);
         SongBook songs = new(content);
-        Studio studio = new(content);
+        ScriptCheck scripts = new(content);
+        var studio = scripts.Open();
         LoopBook loops = new(content);
         foreach (var tuning in Tuning.All)
             File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
         var lessons = LearningPath.Read(content, songs.Scores);
+        scripts.Check(studio, lessons);
         foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
             .Concat(CourseWriter.Documents))
             File.WriteAllText(PathOf(path), text);

@@ -92,7 +92,7 @@ internal static class Trial
     public static int Film(string content, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);
-        Studio studio = new(content);
+        var studio = new ScriptCheck(content).Open();
         // Lessons are numbered with a dot where they are written.
         var wanted = ids.Select(static id => id.Replace('.', '-')).ToArray();
         if (wanted.Except(studio.Scripts.Select(static script => script.Id)).FirstOrDefault() is { } unknown)

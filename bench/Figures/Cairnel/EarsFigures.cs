@@ -9,6 +9,7 @@ internal static class EarsFigures
             case ["wave", var path]: SteadyNotes.PrintFile(path); break;
             case ["chords"]: Chords.Print(); break;
             case ["neighbours"]: Neighbours.Print(); break;
+            case ["reasons"]: Reasons.Print(); break;
             case ["rooms"]: LivingRoom.Print(); break;
             case ["loudspeaker"]: Loudspeaker.Print(); break;
             case ["songs"]: Loudspeaker.PrintWhole(); break;
@@ -19,6 +20,7 @@ internal static class EarsFigures
                 LivingRoom.Print();
                 SteadyNotes.Print();
                 Chords.Print();
+                Reasons.Print();
                 Cost.Print();
                 break;
         }

@@ -20,7 +20,7 @@ internal sealed class LargeAnswer(Stream json, IDisposable room) : IDisposable
 internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
 {
     /// <summary>So many values are read at once within a few milliseconds.</summary>
-    public const int Few = 5000;
+    public const int Few = 2000;
 
     /// <summary>A whole class may begin together, and others want to be answered meanwhile.</summary>
     private const int MostAtOnce = 3;

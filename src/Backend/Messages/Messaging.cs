@@ -41,9 +41,14 @@ public sealed class Messaging
     public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
         await _cloud.IsCutOffAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
 
-    public Task SubscribeAsync(string topic) => ChangeTopics(nameof(SubscribeAsync), () => _topics.Add(topic));
-
-    public Task UnsubscribeAsync(string topic) => ChangeTopics(nameof(UnsubscribeAsync), () => _topics.Remove(topic));
+    public Task SubscribeAsync(string topic) => _cloud.Run(nameof(SubscribeAsync), async () =>
+    {
+        if (await _cloud.IsCutOffAsync())
+            throw CallQueue.NoNetwork();
+        if (_topics.Add(topic))
+            DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
+        return await FetchAsync();
+    });
 
     /// <summary>For operators and tests: to a topic, or to the device with this token.</summary>
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
@@ -72,13 +77,4 @@ public sealed class Messaging
 
         return false;
     }
-
-    private Task ChangeTopics(string call, Func<bool> change) => _cloud.Run(call, async () =>
-    {
-        if (await _cloud.IsCutOffAsync())
-            throw CallQueue.NoNetwork();
-        if (change())
-            DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
-        return await FetchAsync();
-    });
 }

@@ -104,8 +104,11 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 
         // Made first, so that nobody else can read it.
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
-        DeviceFile.Write(folder, name, "");
         var draft = Path.Combine(folder, name);
+        // Of a process that has ended in the midst of it.
+        foreach (var part in CloudFile.Parts)
+            File.Delete(draft + part);
+        DeviceFile.Write(folder, name, "");
         var deleted = Deleted();
         file.Run("VACUUM INTO $1", draft);
         while (!TakeItsPlace())

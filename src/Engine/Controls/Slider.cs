@@ -7,7 +7,6 @@ public sealed class Slider : Control, IDragAlong, ISlider
     private float _max = 1;
     private float _value;
     private float _wished;
-    private bool _wholeNumbers;
 
     public SceneEvent<float> Changed { get; init; } = [];
 
@@ -21,16 +20,6 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     /// <summary>From press to release, however far the finger strays from the rectangle meanwhile.</summary>
     public bool IsHeld { get; private set; }
-
-    public bool WholeNumbers
-    {
-        get => _wholeNumbers;
-        set
-        {
-            _wholeNumbers = value;
-            SetRange(_min, _max);
-        }
-    }
 
     /// <summary>Runs from bottom to top.</summary>
     public bool Vertical { get; set; }
@@ -91,7 +80,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
     {
         if (!IsUsable || key.Alt)
             return false;
-        var step = _wholeNumbers ? 1 : (_max - _min) / 20;
+        var step = (_max - _min) / 20;
         switch (key.Key)
         {
             case Key.Left or Key.Down:
@@ -142,7 +131,7 @@ public sealed class Slider : Control, IDragAlong, ISlider
     private void Set(float value, bool raise)
     {
         _wished = value;
-        value = Math.Clamp(_wholeNumbers ? MathF.Round(value) : value, Math.Min(_min, _max), Math.Max(_min, _max));
+        value = Math.Clamp(value, Math.Min(_min, _max), Math.Max(_min, _max));
         if (value == _value)
             return;
         _value = value;

@@ -21,9 +21,6 @@ public sealed partial class HeadlessHost
 
     public bool IsKeptAwake { get; private set; }
 
-    /// <summary>What text is typed into.</summary>
-    public RectNode? TextTarget { get; private set; }
-
     public bool OpenAddress(string address)
     {
         if (!Address.MayLeave(address))
@@ -73,5 +70,5 @@ public sealed partial class HeadlessHost
             stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });
 
-    public void TakeText(RectNode? near) => TextTarget = near;
+    public void TakeText(RectNode? near) { }
 }

@@ -119,19 +119,6 @@ public sealed partial class RectNode
     public bool Contains(Vector2 world) =>
         ToLocal(world) is { } local && local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
-    /// <summary>The corners in local coordinates, moved to the nearest whole pixels, for what has to look sharp. One
-    /// that is turned stays as it is.</summary>
-    public (Vector2 Min, Vector2 Max) OnPixels()
-    {
-        var world = ToWorld;
-        if (world.M12 != 0 || world.M21 != 0 || !Matrix3x2.Invert(world, out var toLocal))
-            return (Min, Max);
-        return (Snap(Min), Snap(Max));
-
-        Vector2 Snap(Vector2 corner) =>
-            Vector2.Transform(Vector2.Round(Vector2.Transform(corner, world)), toLocal);
-    }
-
     /// <summary>Puts the rectangle where this matrix says, in surface pixels.</summary>
     public void MoveTo(Matrix3x2 world)
     {

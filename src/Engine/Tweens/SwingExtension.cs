@@ -15,22 +15,11 @@ public static class SwingExtension
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
         Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds, Punch(strength, vibrations, elasticity));
 
-    public static Tween PunchRotation(
-        this RectNode rect, float strength, float seconds, int vibrations = 10, float elasticity = 1) =>
-        Swing(rect, "rotation", () => new Vector2(rect.Rotation), v => rect.Rotation = v.X, seconds,
-            Punch(new Vector2(strength), vibrations, elasticity));
-
     /// <summary>Trembles. Randomness is how many degrees each jerk may turn away from the one before.</summary>
     public static Tween ShakePosition(
         this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
         bool fadeOut = true) =>
         Swing(rect, "position", () => rect.Position, v => rect.Position = v, seconds,
-            Shake(strength, seconds, vibrations, randomness, fadeOut));
-
-    public static Tween ShakeScale(
-        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
-        bool fadeOut = true) =>
-        Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds,
             Shake(strength, seconds, vibrations, randomness, fadeOut));
 
     public static Tween ShakeRotation(

@@ -56,19 +56,6 @@ public static class TweenExtension
         this object target, Func<float> read, Action<float> write, float to, float seconds) =>
         new(target, null, read, write, to, seconds, Blend.Floats);
 
-    /// <summary>Passes through the points on a smooth path, the present position first.</summary>
-    public static ValueTween<float> TweenPath(this RectNode rect, IReadOnlyList<Vector2> points, float seconds)
-    {
-        Vector2[] path = [];
-        return new ValueTween<float>(
-            rect, "position", () =>
-            {
-                path = [rect.Position, .. points];
-                return 0;
-            },
-            v => rect.Position = Blend.Along(path, v), 1, seconds, Blend.Floats);
-    }
-
     private static ValueTween<Vector2> Of(
         RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
         new(rect, quantity, read, write, to, seconds, Blend.Vectors);

@@ -35,7 +35,7 @@ internal static class Strum
         {
             var pluck = new Pluck
             {
-                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.Sharp + (i == 0 ? hand.FirstSharp : 0),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.Sharp + hand.Bends.ElementAtOrDefault(i),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),
@@ -71,8 +71,9 @@ internal sealed record Hand
     /// <summary>From a thumb, near 0, to a nail, 1.</summary>
     public double Hardness { get; init; } = 0.4;
 
-    /// <summary>By how many semitones the whole instrument is out of tune, and its first string besides.</summary>
+    /// <summary>By how many semitones the whole instrument is out of tune.</summary>
     public double Sharp { get; init; }
 
-    public double FirstSharp { get; init; }
+    /// <summary>By how many semitones each string is, besides.</summary>
+    public double[] Bends { get; init; } = [];
 }

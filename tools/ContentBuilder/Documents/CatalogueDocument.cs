@@ -22,11 +22,7 @@ internal static class CatalogueDocument
     /// <summary>All tunes are, whoever sings them.</summary>
     private const string Traditional = "Traditional";
 
-    /// <summary>A song is in those that its tags name.</summary>
-    private static readonly string[] Genres =
-        ["Pop", "Rock", "Country", "Hawaiian", "Children's", "Latin", "Blues", "Christian & Gospel"];
-
-    public static JsonObject Write(IReadOnlyCollection<Score> scores) => new()
+    public static JsonObject Write(IReadOnlyCollection<Score> scores, IEnumerable<Genre> genres) => new()
     {
         ["timestamp"] = 0,
         ["locales"] = new JsonArray([.. Countries.Split(' ').Select(country =>
@@ -34,9 +30,9 @@ internal static class CatalogueDocument
         ["artists"] = new JsonArray([.. scores.GroupBy(static score => score.Artist)
             .Append(scores.GroupBy(static _ => Traditional).Single()).Select(Artist)]),
         ["songs"] = new JsonArray([.. scores.Select(static score => new JsonObject { [$"{score.Id}"] = Song(score) })]),
-        ["categories"] = new JsonArray([.. Genres.Select(static genre => new JsonObject
+        ["categories"] = new JsonArray([.. genres.Select(static genre => new JsonObject
         {
-            ["id"] = genre.ToLowerInvariant(), ["title"] = genre, ["tags"] = new JsonArray(genre.ToLowerInvariant()),
+            ["id"] = genre.Tag, ["title"] = genre.Title, ["tags"] = new JsonArray(genre.Tag),
         })]),
     };
 

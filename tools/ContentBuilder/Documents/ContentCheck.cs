@@ -32,7 +32,7 @@ internal sealed class ContentCheck
         _lessons = Names(Read(rendered, "pages/activity_nodes.json"));
     }
 
-    /// <summary>Each with the page that it stands on.</summary>
+    /// <summary>Each with the place where it is written: pages of the path are made of its lessons.</summary>
     public static IEnumerable<string> FindFaults(string authored, string rendered)
     {
         ContentCheck check = new(authored, rendered);
@@ -43,7 +43,18 @@ internal sealed class ContentCheck
                // The ear training has its own words, and its own checks.
                where !page.StartsWith("ears", StringComparison.Ordinal)
                from fault in check.Faults(Read(folder, Path.Combine("pages", page)))
-               select $"{page}: {fault}";
+               let written = folder == authored ? file : Path.Combine(authored, "path", "lessons.txt")
+               select $"{LineOf(fault, written) ?? page}: {fault}";
+    }
+
+    /// <summary>What is wrong stands between quotes, and a lesson's title behind its number.</summary>
+    private static string? LineOf(string fault, string file)
+    {
+        var words = fault.Split('"')[1];
+        if (words.Split(". ", 2) is [var number, var title] && number.All(char.IsDigit))
+            words = title;
+        var line = Array.FindIndex(File.ReadAllLines(file), line => line.Contains(words, StringComparison.Ordinal));
+        return line < 0 ? null : $"{Path.GetFileName(file)}, line {line + 1}";
     }
 
     private IEnumerable<string> Faults(JsonNode? node) => node switch

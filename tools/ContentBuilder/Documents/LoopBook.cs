@@ -19,7 +19,8 @@ internal sealed partial class LoopBook(string content)
     /// <summary>Packing adds most to the peaks of drums, and nothing else covers them.</summary>
     private const float GainOfDrums = 0.9f;
 
-    private static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
+    /// <summary>What is missing is told.</summary>
+    internal static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
     {
         RespectRequiredConstructorParameters = true, RespectNullableAnnotations = true,
     };

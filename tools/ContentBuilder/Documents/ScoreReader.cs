@@ -5,6 +5,9 @@ using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
 
+/// <summary>What a song may name.</summary>
+internal sealed record SongWords(IReadOnlyCollection<string> Genres, IReadOnlyCollection<string> Strums);
+
 /// <summary>Reads songs as they are described in the folder of songs.</summary>
 internal sealed class ScoreReader
 {
@@ -20,21 +23,22 @@ internal sealed class ScoreReader
         "metre", "strum", "picking", "band", "dynamics",
     ];
 
+    private static readonly List<string> Strings = ["G", "C", "E", "A"];
+
     private static readonly Dictionary<string, double> Dynamics = new()
     {
         ["soft"] = 0.72, ["medium"] = 1, ["loud"] = 1.25,
     };
 
+    private readonly SongWords _words;
     private readonly Dictionary<string, string> _facts = [];
     private readonly List<Bar> _bars = [];
 
-    private ScoreReader()
-    {
-    }
+    private ScoreReader(SongWords words) => _words = words;
 
-    public static Score Read(string text, string name)
+    public static Score Read(string text, string name, SongWords words)
     {
-        ScoreReader reader = new();
+        ScoreReader reader = new(words);
         var lines = text.ReplaceLineEndings("\n").Split('\n');
         for (var i = 0; i < lines.Length; i++)
         {
@@ -65,22 +69,58 @@ internal sealed class ScoreReader
         if (line.Split('|') is [var chords, var melody, .. var words])
             _bars.Add(ReadBar(Words(chords), Words(melody), Words(string.Concat(words))));
         else if (line.Split(": ", 2) is [var name, var value] && Names.Contains(name.Split(' ')[0]))
-            _facts[name] = value;
+            _facts[name] = Checked(name, value.Trim());
         else
-            throw new FormatException("Neither a fact nor a bar.");
+            throw new FormatException("Neither a bar, which has a '|', nor a fact, which has ': ' after its name. "
+                + $"Facts are {string.Join(", ", Names)}.");
+    }
+
+    /// <summary>Here it is still known on which line it stands.</summary>
+    private string Checked(string name, string value)
+    {
+        switch (name)
+        {
+            case "id" when !int.TryParse(value, CultureInfo.InvariantCulture, out _):
+                throw new FormatException($"'{value}' is no whole number.");
+            case "tempo" when Number(value) is < 20 or > 400:
+                throw new FormatException("A tempo is so many beats a minute, from 20 to 400.");
+            case "tags" when !List(value).Any(_words.Genres.Contains):
+                throw new FormatException($"One of the tags is a genre: {string.Join(", ", _words.Genres)}.");
+            case "new" or "withdrawn" when value is not ("yes" or "no"):
+                throw new FormatException($"'{name}' is yes or no, and not {value}.");
+            case "metre" when value.Split('/').Count(static part => int.TryParse(part, out var number) && number > 0)
+                != 2:
+                throw new FormatException($"'{value}' is no metre, such as 4/4.");
+            case "voice":
+                return Known.Name(name, Tones.Voices.Keys, value);
+            case "room":
+                return Known.Name(name, Room.All.Keys, value);
+            case "strum":
+                return Known.Name(name, _words.Strums, value);
+            case "dynamics":
+                return Known.Name("loudness", Dynamics.Keys, value);
+            case "band":
+                foreach (var player in List(value))
+                    Known.Name("musician", Musicians.All.Keys, player);
+                break;
+            case "picking" when Words(value).Any(static text => !Strings.Contains(text)):
+                throw new FormatException($"Strings are picked by their names, such as G C E A, and not '{value}'.");
+        }
+
+        return value;
     }
 
     private Score Score()
     {
-        if (_bars.Count < 3 || _bars[0].Chords.Length > 0 || _bars.Skip(1).Any(static bar => bar.Chords.Length == 0))
-            throw new FormatException("Only the first bar, which counts in, has no chords.");
-        var tags = Fact("tags").Split(", ");
-        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), tags, [.. _bars])
+        if (_bars.Count < 3)
+            throw new FormatException("A song has at least two bars after the one that counts in.");
+        var id = int.Parse(Fact("id"), CultureInfo.InvariantCulture);
+        // Others hold in their country only.
+        _ = Fact(Copyright);
+        return new(id, Fact("title"), Fact("artist"), Number(Fact("tempo")), List(Fact("tags")), [.. _bars])
         {
-            Writers = Fact("writers"), Voice = Known(Tones.Voices.Keys, Fact("voice")), IsNew = Is("new"),
-            IsWithdrawn = Is("withdrawn"),
-            Room = _facts.GetValueOrDefault("room", "parlour") is var room && Room.All.ContainsKey(room) ? room
-                : throw new FormatException($"Nobody has a {room} to play in."),
+            Writers = Fact("writers"), Voice = Fact("voice"), IsNew = Is("new"), IsWithdrawn = Is("withdrawn"),
+            Room = _facts.GetValueOrDefault("room", "parlour"),
             Copyrights =
             [
                 .. _facts.Where(static fact => fact.Key.StartsWith(Copyright, StringComparison.Ordinal))
@@ -93,18 +133,15 @@ internal sealed class ScoreReader
     private string Fact(string name) =>
         _facts.GetValueOrDefault(name) ?? throw new FormatException($"The line '{name}: …' is missing.");
 
-    private bool Is(string name) => _facts.GetValueOrDefault(name, "no") switch
-    {
-        "yes" => true,
-        "no" => false,
-        var other => throw new FormatException($"'{name}' is yes or no, and not {other}."),
-    };
+    private bool Is(string name) => _facts.GetValueOrDefault(name) == "yes";
 
     private Bar ReadBar(string[] chords, string[] melody, string[] words)
     {
         var metre = Metre.Parse(Fact("metre"));
         if (chords is ["-"])
             chords = [];
+        if (chords.Length == 0 != (_bars.Count == 0))
+            throw new FormatException("The first bar, which counts in, has no chords, and all others do.");
         List<Note> notes = [];
         var at = 0.0;
         foreach (var note in melody)
@@ -122,26 +159,21 @@ internal sealed class ScoreReader
         return new(metre,
             [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes])
         {
-            Strum = Fact("strum"), Picked = [.. List("picking", ' ').Select(String)],
-            Band = [.. List("band", ',').Select(static name => Known(Musicians.All.Keys, name))],
-            Loudness = _facts.GetValueOrDefault("dynamics", "medium") is var name
-                && Dynamics.TryGetValue(name, out var loudness)
-                ? loudness
-                : throw new FormatException($"Nobody plays {name}, only {string.Join(", ", Dynamics.Keys)}."),
+            Strum = Fact("strum"), Band = List(_facts.GetValueOrDefault("band", "")),
+            Picked = [.. Words(_facts.GetValueOrDefault("picking", "")).Select(static name => Strings.IndexOf(name))],
+            Loudness = Dynamics[_facts.GetValueOrDefault("dynamics", "medium")],
         };
     }
 
-    private string[] List(string name, char between) => _facts.GetValueOrDefault(name, "")
-        .Split(between, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
-
-    private static string Known(IEnumerable<string> names, string name) =>
-        names.Contains(name) ? name : throw new FormatException($"Nobody plays the {name}.");
+    private static string[] List(string value) =>
+        value.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
     private static ChordName Chord(string name)
     {
         var chord = ChordName.Parse(name);
         return ChordName.Roots.Contains(chord.Root) && ChordShapes.Types.Contains(chord.Type)
-            ? chord : throw new FormatException($"No chord is called {name}.");
+            ? chord : throw new FormatException($"No chord is called {name}. There are roots, such as C, F# or Bb, "
+                + $"alone or before {string.Join(", ", ChordShapes.Types.Where(static type => type.Length > 0))}.");
     }
 
     private static int Pitch(string name) =>
@@ -149,10 +181,8 @@ internal sealed class ScoreReader
             ? 12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0)
             : throw new FormatException($"{name} is no note, such as c5 or f#4.");
 
-    private static int String(string name) => "GCEA".IndexOf(name, StringComparison.Ordinal) is var index and >= 0
-        ? index : throw new FormatException($"No string is called {name}.");
-
     private static string[] Words(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
-    private static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+    private static double Number(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var number)
+        ? number : throw new FormatException($"'{text}' is no number.");
 }

@@ -8,25 +8,32 @@ namespace ContentBuilder.Documents;
 /// <summary>All songs of the folder of authored content, and the files that become of them.</summary>
 internal sealed class SongBook
 {
+    /// <summary>Before the name of a pattern where others are named beside them.</summary>
+    private const string Strum = "strum-";
+
     private static readonly JsonSerializerOptions WithPairs = new() { IncludeFields = true };
 
     private readonly Dictionary<string, Pattern> _patterns;
+    private readonly Genre[] _genres;
 
     public SongBook(string content)
     {
         _patterns = Authored.Read(content, "music/strumming.json", Pattern.ReadAll);
-        Scores =
+        _genres = Genre.ReadAll(content);
+        SongWords words = new(
+            [.. _genres.Select(static genre => genre.Title)],
+            [.. _patterns.Keys.Select(static id => id[Strum.Length..])]);
+        (string File, Score Score)[] songs =
         [
-            .. Directory.EnumerateFiles(Path.Combine(content, "songs"), "*.song")
-                .Select(static file => ScoreReader.Read(File.ReadAllText(file), Path.GetFileName(file)))
-                .OrderBy(static score => score.Id),
+            .. Directory.EnumerateFiles(Path.Combine(content, "songs"), "*.song").Order(StringComparer.Ordinal)
+                .Select(static file => (File: Path.GetFileName(file), Text: File.ReadAllText(file)))
+                .Select(song => (song.File, ScoreReader.Read(song.Text, song.File, words))),
         ];
-        if (Scores.GroupBy(static score => score.Id).FirstOrDefault(static same => same.Count() > 1) is { } twice)
+        if (songs.GroupBy(static song => song.Score.Id).FirstOrDefault(static same => same.Count() > 1) is { } twice)
             throw new FormatException(
-                $"More than one song has the id {twice.Key}: {string.Join(", ", twice.Select(static s => s.Title))}.");
-        foreach (var score in Scores)
-            if (Array.Find(score.Bars, bar => !_patterns.ContainsKey(PatternOf(bar))) is { } unknown)
-                throw new FormatException($"{score.Title}: there is no strum {unknown.Strum} in strumming.json.");
+                $"{string.Join(" and ", twice.Select(static song => song.File))} have the same id, {twice.Key}. " +
+                $"The next free one is {songs.Max(static song => song.Score.Id) + 1}.");
+        Scores = [.. songs.Select(static song => song.Score).OrderBy(static score => score.Id)];
     }
 
     public Score[] Scores { get; }
@@ -47,7 +54,8 @@ internal sealed class SongBook
 
     public IEnumerable<(string Path, string Text)> Documents =>
     [
-        ("songs/catalogue.json", CatalogueDocument.Write(Scores).ToJsonString()),
+        ("songs/catalogue.json", CatalogueDocument.Write(Scores, _genres).ToJsonString()),
+        ("pages/genre_carousel.json", Genre.Cards(_genres).ToJsonString()),
         ("songs/blacklist.json", CatalogueDocument.Withdrawn(Scores).ToJsonString()),
         ("songs/overlay.json", CatalogueDocument.Overlay(Scores).ToJsonString()),
         .. Scores.Select(static score => ($"songs/{score.Id}.json", StructureDocument.Write(score).ToJsonString())),
@@ -57,7 +65,7 @@ internal sealed class SongBook
 
     public Band BandFor(Score score, double speed) => new(score, _patterns, speed);
 
-    private static string PatternOf(Bar bar) => "strum-" + bar.Strum;
+    private static string PatternOf(Bar bar) => Strum + bar.Strum;
 
     /// <summary>Other words on the same notes sound the same.</summary>
     private string WhatIsHeard(Score score)

@@ -13,15 +13,18 @@ internal sealed class ShopService(string file)
     /// <summary>Keeps what these words are found in.</summary>
     private const string Search = "query";
 
+    /// <summary>A short query may ask for much, and whoever only plays should not wait for it.</summary>
+    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 4));
+
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         if (request.Method != HttpMethod.Post || request.Content is null)
             return WebAnswer.Error(HttpStatusCode.MethodNotAllowed, "POST a query.");
         try
         {
-            var query = GraphQuery.Parse(await request.Content.ReadAsStringAsync());
-            var shop = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
-            return WebAnswer.Json(("data", Pick(ShopCatalogue.Read(shop), query)));
+            var query = await request.Content.ReadAsStringAsync();
+            request.Options.TryGetValue(CloudWeb.Place, out var place);
+            return await Work.DoAsync(place ?? "", () => Answer(query));
         }
         catch (FormatException error)
         {
@@ -30,6 +33,13 @@ internal sealed class ShopService(string file)
             told["message"] = error.Message;
             return WebAnswer.Json(("errors", JsonNode.Array(told)));
         }
+    }
+
+    private HttpResponseMessage Answer(string query)
+    {
+        var members = GraphQuery.Parse(query);
+        var shop = File.Exists(file) ? JsonNode.Parse(File.ReadAllBytes(file)) : JsonNode.Object();
+        return WebAnswer.Json(("data", Pick(ShopCatalogue.Read(shop), members)));
     }
 
     private static JsonNode Pick(JsonNode from, IReadOnlyList<Selection> members)

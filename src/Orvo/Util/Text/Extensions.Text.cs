@@ -42,9 +42,6 @@ public static partial class Extensions
             ? title[4..].Trim()
             : title;
 
-    /// <summary>Splits at every character that occurs in the separator.</summary>
-    public static string[] SplitAtAny(this string str, string separators) => str.Split(separators.ToCharArray());
-
     public static bool ContainsCaseInsensitive(this string input, string keyword) =>
         input.Contains(keyword, StringComparison.OrdinalIgnoreCase);
 

@@ -45,17 +45,12 @@ internal static class AccountsPageScene
                 OnSetUserName = { name => controller.Username = name },
                 OnSetPassword = { password => controller.Password = password },
             },
-            ViewContainer = new()
+            ViewContainer = new(page, () =>
             {
-                Content = () =>
-                {
-                    AccountsPageViewContent content = new(() => view?.Code ?? "");
-                    reports.Follow(content);
-                    return content.Content;
-                },
-                ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+                AccountsPageViewContent content = new(() => view?.Code ?? "");
+                reports.Follow(content);
+                return content.Content;
+            }),
         };
         page.Add(source);
         page.Add(view);

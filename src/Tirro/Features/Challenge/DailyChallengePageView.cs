@@ -40,18 +40,10 @@ internal sealed class DailyChallengePageView : DailyChallengeLink.SceneView
         ShowContent = true;
     }
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Daily challenge page", static page => new DailyChallengePageView
     {
-        SceneObject page = new("Daily challenge page") { RectNode.Fill() };
-        page.Add(new DailyChallengePageView
-        {
-            SceneData = new(),
-            ViewContainer = new()
-            {
-                Content = static () => new DailyChallengePageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.Nothing,
-            },
-        });
-        return page;
-    }
+        SceneData = new(),
+        ViewContainer = new(
+            page, static () => new DailyChallengePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
+    });
 }

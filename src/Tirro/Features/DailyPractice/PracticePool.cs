@@ -60,7 +60,7 @@ internal sealed class PracticePool
     {
         foreach (var song in songs)
         {
-            var link = $"karaoke/{song.Id}/player/";
+            var link = ActivityAddress.PlayerOf(song.Id);
             _tasks.Add(new(song.Title, song.Artist, "play", lessons[link].FirstOrDefault(FromTheStart), link));
         }
     }

@@ -31,17 +31,11 @@ internal static class EarTrainingFeature
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
-        SceneObject page = new("Ear training") { RectNode.Fill() };
         CourseShelf shelf = new(sceneData);
-        page.Add(new EarTrainingExerciseView
+        return ViewPage.Of("Ear training", page => new EarTrainingExerciseView
         {
             SceneData = sceneData,
-            ViewContainer = new()
-            {
-                Content = () => new EarTrainingExerciseViewContent(sceneData, shelf).Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+            ViewContainer = new(page, () => new EarTrainingExerciseViewContent(sceneData, shelf).Object),
         });
-        return page;
     }
 }

@@ -67,14 +67,12 @@ internal sealed class BrowserWithSongsView : BrowserWithSongsLink.SceneView, ICo
             {
                 OnTriggerAction = { static (id, wanted) => SongContextMenu.TriggerCardAction(id, wanted, null) },
             },
-            ViewContainer = new()
-            {
-                Content = () => CardList.Build(
+            ViewContainer = new(
+                cards, () => CardList.Build(
                     HomeWidgets.Templates, At(top), out var browser, Gap, wideGap: new(WideGap), ground: ground)
                     .With(new BrowserWithSongsContent(browser))
                     .With(Screens.Places(At(top), At(top), At(tabletTop ?? top))),
-                ContentParent = cards, VisibilityMode = VisibilityAndActiveStatus.Nothing,
-            },
+                VisibilityAndActiveStatus.Nothing),
         };
         return new(name)
         {

@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
+using Tirro.Browser;
 using Tirro.Model;
 
 namespace Tirro.Rewards;
@@ -18,14 +19,6 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     /// <summary>Whose songs are everybody's.</summary>
     private static readonly string[] HouseArtists = ["The Velmorans", "Traditional"];
 
-    private static readonly string[] Fallbacks = ["Rock", "Pop", "Country", "new", "beginner"];
-
-    private static readonly (string Genre, int Weight)[] Genres =
-    [
-        ("Rock", 7), ("Pop", 6), ("Country", 5), ("Latin", 4), ("Hawaiian", 3), ("Blues", 2),
-        ("Christian & Gospel", 2), ("Children's", 1),
-    ];
-
     /// <summary>In this order.</summary>
     public required IReadOnlyList<(string Genre, int Weight)> GenrePreferences { get; init; }
 
@@ -35,22 +28,22 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
 
+    /// <summary>By song. Of several answers the first counts.</summary>
+    private Dictionary<string, int> Stars => field ??= AssessedSongs.DistinctBy(static rating => rating.songId)
+        .ToDictionary(static rating => rating.songId, static rating => rating.starAmount);
+
     /// <summary>Without those that the learner has hidden.</summary>
     private IEnumerable<string> Catalogue =>
         music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
 
     private static List<string> Hidden => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
 
+    private static IEnumerable<string> Fallbacks =>
+        [.. SongGenre.All.Take(3).Select(static genre => genre.Title), "new", "beginner"];
+
     /// <summary>Genres that the learner has named count for much more.</summary>
-    public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named)
-    {
-        var pieces = named?.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) ?? [];
-        return
-        [
-            .. Genres.Select(entry => (entry.Genre, entry.Weight + 50 * pieces.Count(
-                piece => entry.Genre.Contains(piece, StringComparison.OrdinalIgnoreCase)))),
-        ];
-    }
+    public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named) =>
+        [.. SongGenre.All.Select(genre => (genre.Title, genre.WeightFor(named)))];
 
     /// <summary>Today's songs, and the next best ones behind them.</summary>
     public IReadOnlyList<string> SelectSongs(DateTime day, int count)
@@ -107,7 +100,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private double ScoreSong(ISong song, Random dice)
     {
         var score = dice.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
-            + 3 * (AssessedSongs.FirstOrDefault(rating => rating.songId == song.Id)?.starAmount ?? 0));
+            + 3 * Stars.GetValueOrDefault(song.Id));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
         return IsLicensedSong(song.Id) ? 2.5 * score : score;

@@ -42,21 +42,13 @@ internal sealed class StreakPageView : StreakPageLink.SceneView
     }
 
     private static PageEntry Page(string address, string title, Func<SceneObject> content) =>
-        new(address.TrimEnd('/'), title, () =>
+        new(address.TrimEnd('/'), title, () => ViewPage.Of(title + " page", page => new StreakPageView
         {
-            SceneObject page = new(title + " page") { RectNode.Fill() };
-            page.Add(new StreakPageView
+            SceneData = new()
             {
-                SceneData = new()
-                {
-                    OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
-                    OnRemindersScheduled = { StreakAnalytics.OnSetPracticeReminders },
-                },
-                ViewContainer = new()
-                {
-                    Content = new(content), ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.Nothing,
-                },
-            });
-            return page;
-        });
+                OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
+                OnRemindersScheduled = { StreakAnalytics.OnSetPracticeReminders },
+            },
+            ViewContainer = new(page, new(content), VisibilityAndActiveStatus.Nothing),
+        }));
 }

@@ -290,7 +290,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         _fader.VideoButtonClicked();
         ScheduleVideoProgression();
-        if (!_address.Contains("collection=") || _address.Contains("playlist"))
+        if (ActivityAddress.Of(_address) is { Collection: null } or { Playlist: not null })
             return;
         var ending = SceneData.EndScreen with { Description = Value.Current.Text };
         if (_player.Controls.Watched < Most)

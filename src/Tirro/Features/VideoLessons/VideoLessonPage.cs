@@ -22,10 +22,8 @@ internal static class VideoLessonPage
     private static PageEntry Page(string route, string title, Func<SceneObject> build) =>
         new(route, title, build) { GrowsWithWindow = true };
 
-    private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false)
-    {
-        SceneObject page = new("Video lesson") { RectNode.Fill() };
-        page.Add(new TirroVideoView
+    private static SceneObject Build(IAssetProvider assets, PlayerType kind, bool isOfSong = false) =>
+        ViewPage.Of("Video lesson", page => new TirroVideoView
         {
             Kind = kind, PlaylistFolder = Playlists + "/",
             SceneData = new()
@@ -36,18 +34,11 @@ internal static class VideoLessonPage
                 // The card that led here was a play button already.
                 PlayVideoByDefault = kind != PlayerType.Chords,
             },
-            ViewContainer = new()
+            ViewContainer = new(page, () =>
             {
-                Content = () =>
-                {
-                    TirroVideoViewContent content = new(isOfSong);
-                    TirroVideoAnalytics.Follow(content);
-                    return content.Object;
-                },
-                ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+                TirroVideoViewContent content = new(isOfSong);
+                TirroVideoAnalytics.Follow(content);
+                return content.Object;
+            }),
         });
-        return page;
-    }
 }

@@ -1,4 +1,5 @@
 using Orvo.Persistence;
+using Tirro.Learning;
 using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
@@ -13,7 +14,8 @@ public enum CompletionState
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
-    private const string Player = "/player/";
+    /// <summary>Stands before a song's place in a playlist, in older profiles.</summary>
+    private const string BeforePlace = "/player//";
 
     public bool LearnPageFirstLoad { get; init; }
 
@@ -46,8 +48,7 @@ public sealed partial record ContentVisitData
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
-        if (parsed.Path.StartsWith("karaoke/", StringComparison.Ordinal)
-            && parsed.Path.EndsWith(Player, StringComparison.Ordinal))
+        if (new ActivityAddress(parsed).IsPlayer)
             return parsed.Path;
         var shown = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
         return shown.Name is null ? parsed.Path : $"{parsed.Path}/{shown.Value}";
@@ -57,7 +58,7 @@ public sealed partial record ContentVisitData
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
     /// <summary>Of the page where the song is played.</summary>
-    public ContentState GetSongVisitState(string songId) => GetContentVisitState(PlayerOf(songId));
+    public ContentState GetSongVisitState(string songId) => GetContentVisitState(ActivityAddress.PlayerOf(songId));
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
         GetContentVisitState(url) == state
@@ -65,17 +66,15 @@ public sealed partial record ContentVisitData
             : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
 
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
-        WithContentVisitState(PlayerOf(songId), state);
+        WithContentVisitState(ActivityAddress.PlayerOf(songId), state);
 
     /// <summary>Songs from a playlist were once kept by their place in it, as "karaoke/101/player//2". The profile
     /// can't hold such an entry beside the song's own, which takes its place as soon as it is written.</summary>
     public ContentVisitData WithSongsOfPlaylists() => this with
     {
         ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>
-            entry.Key.IndexOf(Player + "/", StringComparison.Ordinal) is var end and > 0
-            && entry.Key[..(end + Player.Length)] is var song && visits.GetValueOrDefault(song) < entry.Value
+            entry.Key.IndexOf(BeforePlace, StringComparison.Ordinal) is var end and > 0
+            && entry.Key[..(end + BeforePlace.Length - 1)] is var song && visits.GetValueOrDefault(song) < entry.Value
                 ? visits.Assoc(song, entry.Value) : visits),
     };
-
-    private static string PlayerOf(string songId) => $"karaoke/{songId}{Player}";
 }

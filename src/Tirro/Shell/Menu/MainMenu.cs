@@ -34,10 +34,7 @@ public sealed class MainMenu
         {
             ViewAnchor = panel, OriginalPositionPortrait = panel.Position, OriginalPositionLandscape = panel.Position,
             SceneData = new(new() { RouterSingleton.GoBack }, new() { AboutPopup.Show }),
-            ViewContainer = new()
-            {
-                Content = Content, ContentParent = anchor, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+            ViewContainer = new(anchor, Content),
         };
         _menu = new("Menu", active: false)
         {

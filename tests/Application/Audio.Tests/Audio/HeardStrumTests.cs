@@ -1,5 +1,5 @@
-using Cairnel;
 using Modules.Audio.Chords;
+using Support.Measures;
 using Support.Sounds;
 
 namespace Audio.Tests;
@@ -17,16 +17,18 @@ public sealed class HeardStrumTests
     public void ARightChordIsNeverCalledWrong(double sharp, double level)
     {
         foreach (var (tuning, chord, wanted) in All())
-            Assert.Equal(
-                (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
-                (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
+            // A chord that is held on all strings may be another one, a fret lower.
+            if (sharp > -1 || wanted.Zip(tuning).Any(static s => s.First == s.Second))
+                Assert.Equal(
+                    (chord, sharp < 0 ? StrumFault.OutOfTune : StrumFault.None),
+                    (chord, Tell(wanted, tuning, wanted, new() { Sharp = sharp }, level).Fault));
     }
 
     [Fact]
     public void OpenStringsAreToldFromTheChord()
     {
         foreach (var (tuning, chord, wanted) in All())
-            Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted, new()).Fault));
+            Assert.Equal((chord, StrumFault.OpenStrings), (chord, Tell(tuning, tuning, wanted).Fault));
     }
 
     /// <summary>Where another string has the note as well, nobody can tell, and the chord counts.</summary>
@@ -42,6 +44,67 @@ public sealed class HeardStrumTests
                             ? heard.Fault : default, heard.String));
     }
 
+    /// <summary>The first week with new strings. Of two strings with the same note nobody can tell which one it
+    /// is.</summary>
+    [Theory]
+    [InlineData(-0.6)]
+    [InlineData(-0.8)]
+    public void AStringThatHasMovedIsNamedAndNoFingerIsBlamed(double bend)
+    {
+        foreach (var (tuning, chord, wanted) in All())
+            for (var i = 0; i < 4; i++)
+            {
+                var bends = new double[4];
+                bends[i] = bend;
+                var heard = Tell(wanted, tuning, wanted, new() { Bends = bends });
+                var isAlone = wanted.Count(note => note == wanted[i]) == 1;
+                // It may ring open, a little sharp, or be held a fret too low. Its own tone may hide beside an
+                // overtone.
+                if (bend < -0.7 && wanted[i] != tuning[i] || wanted.Any(note => wanted[i] - note is 12 or 19))
+                    Assert.Contains(heard.Fault, (StrumFault[])
+                        [StrumFault.StringOutOfTune, StrumFault.LowString, StrumFault.Other]);
+                else
+                    Assert.Equal((chord, StrumFault.StringOutOfTune, isAlone ? tuning[i] : 0),
+                        (chord, heard.Fault, heard.String));
+            }
+    }
+
+    [Fact]
+    public void AFingerOnTheNextStringIsSentToItsOwn()
+    {
+        foreach (var tuning in new[] { Strum.Standard, Strum.LowG, Strum.D, Strum.Baritone })
+        {
+            var heard = Tell(Strum.Notes(tuning, [0, 0, 3, 0]), tuning, Strum.Notes(tuning, [0, 0, 0, 3]));
+            Assert.Equal((StrumFault.OtherString, tuning[3], tuning[2]), (heard.Fault, heard.String, heard.Held));
+        }
+    }
+
+    /// <summary>Where another string has the octave as well, it may also be a low G that is muffled.</summary>
+    [Theory]
+    [InlineData("C", StrumFault.OtherG)]
+    [InlineData("Am", StrumFault.NoLowG)]
+    public void AHighGIsNoLowOneThatIsQuiet(string chord, StrumFault fault)
+    {
+        var frets = Strum.Chords.First(known => known.Name == chord).Frets;
+        var heard = Tell(Strum.Notes(Strum.Standard, frets), Strum.LowG, Strum.Notes(Strum.LowG, frets));
+        Assert.Equal((fault, Strum.LowG[0]), (heard.Fault, heard.String));
+    }
+
+    /// <summary>Somebody talks a little louder than the learner strums.</summary>
+    [Fact]
+    public void BesideAVoiceNoRightChordIsCalledWrong()
+    {
+        var told = All().Where(static strum => strum.Tuning == Strum.Standard).Select((strum, seed) =>
+        {
+            var sound = Sounding(strum.Wanted, strum.Wanted, new(), 0.05);
+            sound.Add(Speech.Talk(1.5, 0.06, 110 + 10 * seed, seed));
+            var (counts, heard) = StrumToldOf.Hear(sound, strum.Tuning, strum.Wanted);
+            return counts ? null : heard?.Fault;
+        }).ToArray();
+        Assert.DoesNotContain(StrumFault.Other, told);
+        Assert.Contains(StrumFault.Noise, told);
+    }
+
     /// <summary>They have all of its notes, and one besides.</summary>
     [Fact]
     public void SeventhChordsAreNotThePlainOne()
@@ -51,7 +114,7 @@ public sealed class HeardStrumTests
                      new (int[], int[])[] { ([2, 2, 2, 0], [2, 2, 2, 4]), ([2, 2, 1, 0], [2, 2, 1, 3]) })
             {
                 var wanted = Strum.Notes(tuning, plain);
-                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted, new()).Fault);
+                Assert.NotEqual(StrumFault.None, Tell(Strum.Notes(tuning, seventh), tuning, wanted).Fault);
             }
     }
 
@@ -60,26 +123,14 @@ public sealed class HeardStrumTests
         from chord in Chords
         select (tuning, chord, Strum.Notes(tuning, Strum.Chords.First(known => known.Name == chord).Frets));
 
-    /// <summary>What most moments say.</summary>
-    private static HeardStrum Tell(int[] played, int[] tuning, int[] wanted, Hand hand, double level = 0.05)
+    private static HeardStrum Tell(int[] played, int[] tuning, int[] wanted, Hand? hand = null, double level = 0.05)
     {
-        const int hop = 512;
-        var strum = Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level);
-        var sound = Noise.Pink(1.2, 0.0005).With(strum, 0.3);
-        PitchClassifier ears = new(hop);
-        ears.Set(Parameter.LowNote, tuning.Min());
-        ears.Set(Parameter.HighNote, tuning.Max() + 7);
-        List<HeardStrum> moments = [];
-        for (var end = hop; end <= sound.Length; end += hop)
-        {
-            ears.Hear(sound.AsSpan(end - hop, hop));
-            var tones = new (float, float)[(int)ears.Get(Parameter.Tones)];
-            for (var i = 0; i < tones.Length; i++)
-                tones[i] = (ears.Get(Parameter.TonePitch + i), ears.Get(Parameter.ToneLevel + i));
-            if (tones.Length > 0)
-                moments.Add(HeardStrum.Tell(tones, tuning, wanted));
-        }
-
-        return moments.GroupBy(static heard => (heard.Fault, heard.String)).MaxBy(static same => same.Count())!.First();
+        var heard = StrumToldOf.Hear(Sounding(played, wanted, hand ?? new(), level), tuning, wanted).Strum;
+        Assert.NotNull(heard);
+        return heard.Value;
     }
+
+    private static float[] Sounding(int[] played, int[] wanted, Hand hand, double level) =>
+        Noise.Pink(1.5, 0.0005).With(
+            Strum.Play(played, new NylonStrings(played.Sum()).Play, 0.9, wanted.Sum(), hand).Struck(level), 0.3);
 }

@@ -290,8 +290,13 @@ public sealed class TunePageTests : ApplicationTest
     [Theory]
     [InlineData(TuningType.Standard, 55.2, "Is the G string your thickest? Choose Low G above")]
     [InlineData(TuningType.LowG, 67, "Is the G string a thin one? Choose Standard above")]
-    [InlineData(TuningType.Standard, 52.5, "Tighten the G string")]
-    public void NobodyIsToldToTurnAStringByAnOctave(TuningType tuning, double note, string advice)
+    [InlineData(TuningType.Standard, 50.3, "Is it a large ukulele? Choose Baritone above")]
+    [InlineData(TuningType.LowG, 50, "Is it a large ukulele? Choose Baritone above")]
+    [InlineData(TuningType.D, 50, "Is it a large ukulele? Choose Baritone above")]
+    [InlineData(TuningType.Baritone, 67, "Is it a small ukulele? Choose Standard above")]
+    [InlineData(TuningType.Standard, 62.8, "Is this the yellow string? Then tighten it")]
+    [InlineData(TuningType.Standard, 52.5, "Is this the yellow string? Then tighten it")]
+    public void NobodyIsToldToTurnAStringSoFarThatItBreaks(TuningType tuning, double note, string advice)
     {
         Open(tuning);
         Pluck(note, 1);
@@ -328,6 +333,26 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click(button);
         Host.Step(10);
         Assert.Equal(("G", advice), (Host.Find("Letter").Get<TextLabel>()!.Text, Advice));
+    }
+
+    [Fact]
+    public void AStringThatHasMovedSinceIsDueAgain()
+    {
+        Open();
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+        {
+            Host.StepUntil(() => Tuner.TunerLogic.TargetString == Data.TunedStrings.Count);
+            Pluck(pitch, 2);
+        }
+
+        Host.Step(3 * 60);
+        Pluck(63.6, 2);
+        Assert.Equal("Tighten the E string a little", Advice);
+        Assert.Equal([0, 1, 3], Data.TunedStrings.Order());
+        Host.Step(60);
+        Pluck(64, 2);
+        Assert.Equal("The E string is in tune", Advice);
+        Assert.Equal([0, 1, 2, 3], Data.TunedStrings.Order());
     }
 
     [Fact]

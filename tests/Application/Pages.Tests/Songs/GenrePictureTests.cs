@@ -8,8 +8,8 @@ public sealed class GenrePictureTests : StageTest
     [Fact]
     public void EachGenreHasAPictureOfItsOwn()
     {
-        var names = SongGenreImageHelper.GenreToFileName.Select(static row => row.Name).ToArray();
-        Assert.Distinct(names.Select(Looks.Icon));
+        Assert.Distinct(SongGenre.All.Select(
+            static genre => Looks.Icon(SongGenreImageHelper.GetImageName(genre.Title))));
         Assert.Equal("hat", SongGenreImageHelper.GetImageName("Folk"));
         Assert.Equal(SongGenreImageHelper.Unclassified, SongGenreImageHelper.GetImageName("folk"));
     }

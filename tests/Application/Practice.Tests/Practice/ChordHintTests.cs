@@ -44,7 +44,9 @@ public sealed class ChordHintTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("open", "That sounds like open strings. Press the dots.")]
+    [InlineData("open", "The A string rings open. Press it down.")]
+    [InlineData("one string over", "Nearly. Move the finger from the E to the A string.")]
+    [InlineData("E sunk", "The E string has moved. Tune it first?")]
     [InlineData("C muffled", "The C string is still quiet. Does a finger touch it?")]
     [InlineData("A muffled", "The A string is still quiet. Press close to the metal bar.")]
     [InlineData("sunk", "Your ukulele has sunk. Tune it first?")]
@@ -56,16 +58,18 @@ public sealed class ChordHintTests : ApplicationTest
         {
             Damps = way == "C muffled" ? [1] : way == "A muffled" ? [3] : [],
             Sharp = way == "sunk" ? -0.6 : 0,
+            Bends = way == "E sunk" ? [0, 0, -0.7] : [],
         };
         int[] notes = way switch
         {
             "open" => Ukulele.Standard,
             "A muffled" => [67, 62, 65, 71],
+            "one string over" => [67, 60, 67, 69],
             _ => [67, 60, 64, 72],
         };
         for (var i = 0; i < 3; i++)
         {
-            Assert.Equal(way == "sunk" && i == 2, IsOffered("Next"));
+            Assert.Equal(way.EndsWith("sunk") && i == 2, IsOffered("Next"));
             if (way == "nothing")
                 Host.Step(8 * 60);
             else
@@ -73,7 +77,7 @@ public sealed class ChordHintTests : ApplicationTest
         }
 
         Assert.Equal(words, Words);
-        Assert.Equal(way == "sunk", IsOffered("Tune"));
+        Assert.Equal(way.EndsWith("sunk"), IsOffered("Tune"));
         Host.Click("Next");
         Host.Step(120);
         Assert.False(IsOffered("Next"));

@@ -6,16 +6,18 @@ namespace Tirro.Tests;
 /// <summary>Whoever changes a room has to look only at those above it, for none below knows it.</summary>
 public sealed partial class ArrowTests
 {
-    private const string Home = "/src/Tirro/";
+    private const string Home = "/src/Tirro/", Feature = "Features/";
 
     /// <summary>The folders of the application from the top floor down: first what nothing uses yet, then "." for the
     /// files beside the folders. Rooms in one line don't know one another. What tells of several others lies above the
-    /// rest of its own room.</summary>
+    /// rest of its own room. A feature that stands in no line lies where "Features/" does, above all others: it needs a
+    /// line as soon as another one uses it.</summary>
     private static readonly string[][] Floors =
     [
         ["Spare"],
         ["."],
         ["Rehearsal"],
+        [Feature],
         ["Features/Developer"],
         ["Features/Onboarding"],
         ["Features/Settings"],
@@ -64,7 +66,8 @@ public sealed partial class ArrowTests
     public void ARoomUsesOnlyWhatLiesBelowIt()
     {
         AssertNone(Types.Where(static type => FloorOf(type) < 0)
-            .Select(static type => $"{type.File}: its folder stands on no floor"));
+            .Select(static type =>
+                $"{type.File}: its folder stands on no floor of {nameof(ArrowTests)}.{nameof(Floors)}"));
         FindUsesOfConstants();
         AssertNone(
             from type in Types
@@ -72,7 +75,8 @@ public sealed partial class ArrowTests
             let room = RoomOf(type)
             let other = RoomOf(used)
             where other != room && FloorOf(used) <= FloorOf(type)
-            select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {room}");
+            select $"{type.File}: {type.Name} uses {used.Name} of {other}, which doesn't lie below {room} in "
+                + $"{nameof(ArrowTests)}.{nameof(Floors)}");
     }
 
     [Fact]
@@ -108,13 +112,20 @@ public sealed partial class ArrowTests
                 .Select(member => owners[member.Groups[1].Value].MaxBy(FloorOf)).OfType<CompiledType>());
     }
 
-    private static int FloorOf(CompiledType type) => Array.FindIndex(Floors, floor => floor.Contains(RoomOf(type)));
+    private static int FloorOf(CompiledType type)
+    {
+        var room = RoomOf(type);
+        var floor = Array.FindIndex(Floors, floor => floor.Contains(room));
+        return floor < 0 && room?.StartsWith(Feature, StringComparison.Ordinal) == true
+            ? Array.FindIndex(Floors, static floor => floor.Contains(Feature)) : floor;
+    }
 
     private static string? RoomOf(CompiledType type)
     {
         var file = type.File[(type.File.IndexOf(Home, StringComparison.Ordinal) + Home.Length)..];
         return !file.Contains('/') ? "." : Floors.SelectMany(static floor => floor)
-            .FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal));
+            .FirstOrDefault(room => file.StartsWith(room + "/", StringComparison.Ordinal))
+            ?? (file.Split('/') is ["Features", var feature, _, ..] ? Feature + feature : null);
     }
 
     [GeneratedRegex(@"\b(?=([A-Z]\w*\.[A-Z]\w*))")]

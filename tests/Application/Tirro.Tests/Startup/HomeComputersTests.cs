@@ -96,12 +96,11 @@ public sealed class HomeComputersTests : IDisposable
         var user = await (hasAccount
             ? cloud.Accounts.CreateUserAsync(new("noa@example.org", "four strings"))
             : cloud.Accounts.SignInAnonymouslyAsync());
+        Preferences preferences = new(_folder);
+        preferences.Set("sessions", 1);
         if (isWelcomed is { } known)
-        {
-            Preferences preferences = new(_folder);
             preferences.Set(Welcome.PendingKey, known ? 0 : 1);
-            preferences.Flush();
-        }
+        preferences.Flush();
 
         if (note is not null)
             await File.WriteAllTextAsync(Note, note);

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
@@ -16,13 +15,8 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
             .. PathDocument.WriteAll(this), .. PlaylistDocument.WriteAll(this), .. ListDocument.WriteAll(this)];
 
     public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>
-        LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs) with
-        {
-            PatternNames = JsonNode.Parse(File.ReadAllText(Path.Combine(content, "music", "strumming.json")))!.AsArray()
-                .ToDictionary(
-                    static pattern => $"{pattern!["id"]}"["strum-".Length..],
-                    static pattern => $"{pattern!["name"]}"),
-        };
+        LessonReader.Read(
+            File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), PathWords.Read(content, songs));
 }
 
 /// <summary>Units are numbered anew on each path.</summary>

@@ -1,82 +1,156 @@
-using ContentBuilder.Songs;
+using ContentBuilder.Chords;
 
 namespace ContentBuilder.Documents;
 
-/// <summary>Reads the path as it is described in its folder.</summary>
-internal static class LessonReader
+/// <summary>Reads the path as it is described in its folder. A mistake is told with its line, and with what is
+/// right.</summary>
+internal sealed class LessonReader
 {
     private static readonly string[] Names =
         ["unit", "id", "tuning", "module", "icon", "can", "praise", "skip"];
 
-    public static LearningPath Read(string text, IReadOnlyCollection<Score> songs)
+    private readonly PathWords _words;
+    private readonly string[] _lines;
+    private readonly List<Unit> _units = [];
+
+    /// <summary>On the path of the present unit, with the lesson that teaches it.</summary>
+    private readonly Dictionary<string, string> _taught = [];
+    private int _at;
+
+    private LessonReader(string[] lines, PathWords words) => (_lines, _words) = (lines, words);
+
+    private bool IsInBlock => _at < _lines.Length && _lines[_at].Length > 0;
+
+    public static LearningPath Read(string text, PathWords words)
     {
-        List<Unit> units = [];
-        foreach (var block in text.ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries))
+        LessonReader reader = new(
+            [.. text.ReplaceLineEndings("\n").Split('\n').Select(static line => line.Trim())], words);
+        try
         {
-            var lines = block.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-            var facts = lines.Select(static line => line.Split(": ", 2))
-                .TakeWhile(static parts => parts.Length == 2 && Names.Contains(parts[0]))
-                .ToDictionary(static parts => parts[0], static parts => parts[1]);
-            try
-            {
-                if (facts.ContainsKey("unit"))
-                    units.Add(ReadUnit(facts, units));
-                else
-                    units[^1].Modules.Add(ReadModule(facts, lines[facts.Count..], units, songs));
-            }
-            catch (Exception error) when (error is FormatException or KeyNotFoundException or ArgumentException)
-            {
-                throw new FormatException($"The path, at \"{lines[0]}\": {error.Message}", error);
-            }
+            for (; reader._at < reader._lines.Length; reader._at++)
+                if (reader.IsInBlock)
+                    reader.ReadBlock();
+        }
+        catch (FormatException error)
+        {
+            throw new FormatException($"lessons.txt, line {reader._at + 1}: {error.Message}", error);
         }
 
-        return new(units);
+        return new(reader._units) { PatternNames = words.PatternNames };
     }
 
-    private static Unit ReadUnit(Dictionary<string, string> facts, List<Unit> units)
+    private void ReadBlock()
+    {
+        Dictionary<string, string> facts = [];
+        for (; IsInBlock && _lines[_at].Split(": ", 2) is [var name, var value] && Names.Contains(name); _at++)
+            facts[name] = name == "icon" ? Known.Name(name, _words.Icons, value) : value;
+        if (facts.ContainsKey("unit"))
+            _units.Add(ReadUnit(facts));
+        else if (_units is [.., var unit])
+            unit.Modules.Add(ReadModule(facts, unit));
+        else
+            throw new FormatException("The first module needs a unit above it.");
+        if (IsInBlock)
+            throw new FormatException("Between a unit and its first module stands an empty line.");
+    }
+
+    private Unit ReadUnit(Dictionary<string, string> facts)
     {
         var isBaritone = facts.GetValueOrDefault("tuning") == "baritone";
-        var number = 1 + units.Count(unit => unit.IsBaritone == isBaritone);
-        return new(facts["unit"], facts["id"], number, isBaritone);
+        if (_units is [.., var before] && before.IsBaritone != isBaritone)
+            _taught.Clear();
+        var number = 1 + _units.Count(unit => unit.IsBaritone == isBaritone);
+        return new(facts["unit"], Fact(facts, "id"), number, isBaritone);
     }
 
-    private static Module ReadModule(
-        Dictionary<string, string> facts, string[] lessons, List<Unit> units, IReadOnlyCollection<Score> songs)
+    private Module ReadModule(Dictionary<string, string> facts, Unit unit)
     {
-        var unit = units[^1];
-        var number = 1 + units.Where(other => other.IsBaritone == unit.IsBaritone).Sum(static u => u.Modules.Count);
+        var number = 1 + _units.Where(other => other.IsBaritone == unit.IsBaritone).Sum(static u => u.Modules.Count);
         var prefix = unit.IsBaritone ? "B" : "";
-        return new(unit, number, facts["module"], facts["icon"], facts["can"].Split("; "), facts["praise"],
-            ReadLessons(lessons, $"{prefix}{number}.", songs))
+        return new(unit, number, Fact(facts, "module"), Fact(facts, "icon"), Fact(facts, "can").Split("; "),
+            Fact(facts, "praise"), ReadLessons($"{prefix}{number}."))
         {
             SkipName = facts.GetValueOrDefault("skip"),
         };
     }
 
     /// <summary>In the order in which they are taught, whatever their numbers.</summary>
-    private static Lesson[] ReadLessons(string[] lines, string module, IReadOnlyCollection<Score> songs)
+    private Lesson[] ReadLessons(string module)
     {
-        Lesson[] lessons = [.. lines.Select(line => ReadLesson(line, module, songs))];
-        for (var number = 1; number <= lessons.Length; number++)
-            if (!Array.Exists(lessons, lesson => lesson.Number == number))
-                throw new FormatException($"Lesson {module}{number} is missing.");
-        return lessons;
+        List<Lesson> lessons = [];
+        for (; IsInBlock; _at++)
+        {
+            var lesson = ReadLesson(module);
+            if (lessons.Exists(other => other.Number == lesson.Number))
+                throw new FormatException(
+                    $"Another lesson has the number {module}{lesson.Number}. A new one takes the next free number.");
+            lessons.Add(lesson);
+        }
+
+        for (var number = 1; number <= lessons.Count; number++)
+            if (!lessons.Exists(lesson => lesson.Number == number))
+                throw new FormatException($"Above this line, lesson {module}{number} is missing.");
+        return [.. lessons];
     }
 
-    private static Lesson ReadLesson(string line, string module, IReadOnlyCollection<Score> songs)
+    private Lesson ReadLesson(string module)
     {
-        if (line.Split('|', StringSplitOptions.TrimEntries) is not [var head, var title, var practised, var minutes]
-            || head.Split(' ') is not [var place, var kind])
-            throw new FormatException($"\"{line}\" is not a lesson.");
+        if (_lines[_at].Split('|', StringSplitOptions.TrimEntries)
+                is not [var head, var title, var practised, var duration]
+            || head.Split(' ') is not [var place, var name])
+            throw new FormatException("This is neither a lesson, such as '4.2 strum | Steady eighths | 8-2 @60 C | 1', "
+                + $"nor a fact, such as 'icon: star'. Facts are {string.Join(", ", Names)}.");
         if (!place.StartsWith(module, StringComparison.Ordinal)
             || !int.TryParse(place[module.Length..], out var number))
-            throw new FormatException($"Lesson {place} stands among those of {module}");
-        Lesson lesson = new(number, Enum.Parse<LessonKind>(kind, ignoreCase: true), title, practised,
-            int.Parse(minutes));
-        if (lesson.Kind != LessonKind.Song)
-            return lesson;
-        var song = songs.FirstOrDefault(song => $"{song.Id}" == practised)
-            ?? throw new FormatException($"There is no song {practised}.");
-        return title.Length > 0 ? lesson : lesson with { Title = song.Title };
+            throw new FormatException($"Lessons of this module are {module}1, {module}2 and so on, and not {place}.");
+        if (!int.TryParse(duration, out var minutes))
+            throw new FormatException($"'{duration}' are no minutes, such as 2.");
+        var kinds = Enum.GetNames<LessonKind>().Select(static kind => kind.ToLowerInvariant());
+        var kind = Enum.Parse<LessonKind>(Known.Name("kind of lesson", kinds, name), ignoreCase: true);
+        Lesson lesson = new(number, kind, title, practised, minutes);
+        Check(lesson, place);
+        return kind == LessonKind.Song && title.Length == 0
+            ? lesson with { Title = _words.Songs.First(song => $"{song.Id}" == practised).Title } : lesson;
     }
+
+    private void Check(Lesson lesson, string place)
+    {
+        var words = lesson.Practised.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        switch (lesson.Kind)
+        {
+            case LessonKind.Song:
+                Known.Name("song", _words.Songs.Select(static song => $"{song.Id}"), lesson.Practised);
+                return;
+            case LessonKind.Jam:
+                Known.Name("jam", _words.Jams, lesson.Practised);
+                return;
+            case LessonKind.Minute when words.Length != 2:
+                throw new FormatException("A minute is about two chords, such as C Am.");
+            case LessonKind.Strum or LessonKind.Tempo
+                when words is not [_, ['@', .. var tempo], _, ..] || !int.TryParse(tempo, out _):
+                throw new FormatException(
+                    $"'{lesson.Practised}' is not a pattern, its tempo and its chords, such as 8-2 @60 C.");
+            case LessonKind.Video when Array.Find(words, static word => word[0] != '+') is { } plain:
+                throw new FormatException($"What a video teaches has a '+' before it: +{plain}.");
+        }
+
+        foreach (var word in words.Select(static word => word.Trim(',')).Where(static word => word[0] != '@'))
+            CheckTaught(word.TrimStart('+'), word[0] == '+', place);
+    }
+
+    private void CheckTaught(string word, bool isNew, string place)
+    {
+        if (char.IsDigit(word[0]))
+            Known.Name("pattern", _words.PatternNames.Keys, word);
+        else if (ChordName.Parse(word) is var (root, type)
+            && !(ChordName.Roots.Contains(root) && ChordShapes.Types.Contains(type)))
+            throw new FormatException($"No chord is called {word}.");
+        if (isNew && !_taught.TryAdd(word, place))
+            throw new FormatException($"Lesson {_taught[word]} teaches {word} already: here it has no '+'.");
+        if (!_taught.ContainsKey(word))
+            throw new FormatException($"No lesson above teaches {word}. The one that does has +{word}.");
+    }
+
+    private static string Fact(Dictionary<string, string> facts, string name) =>
+        facts.GetValueOrDefault(name) ?? throw new FormatException($"Above this line, '{name}: …' is missing.");
 }

@@ -44,6 +44,13 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
     private bool _showContent;
     private SceneObject? _prepared;
 
+    public ViewContainerMixin() { }
+
+    public ViewContainerMixin(
+        SceneObject parent, Template<TContent> content,
+        VisibilityAndActiveStatus mode = VisibilityAndActiveStatus.ShowWhenEnabled) =>
+        (ContentParent, Content, VisibilityMode) = (parent, content, mode);
+
     public Template<TContent>? Content { get; init; }
 
     public SceneObject? ContentParent { get; init; }

@@ -11,18 +11,10 @@ internal static class EchoPage
     public static PageEntry EntryWith(IAssetProvider assets) =>
         new(Address.TrimEnd('/'), "Play it back", () => Build(new(assets))) { GrowsWithWindow = true };
 
-    private static SceneObject Build(EarTrainingPageSceneData sceneData)
-    {
-        SceneObject page = new("Play it back") { RectNode.Fill() };
-        page.Add(new EarTrainingPageView
+    private static SceneObject Build(EarTrainingPageSceneData sceneData) =>
+        ViewPage.Of("Play it back", page => new EarTrainingPageView
         {
             SceneData = sceneData,
-            ViewContainer = new()
-            {
-                Content = static () => new EarTrainingPageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+            ViewContainer = new(page, static () => new EarTrainingPageViewContent().Object),
         });
-        return page;
-    }
 }

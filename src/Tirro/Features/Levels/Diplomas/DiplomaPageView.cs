@@ -57,23 +57,14 @@ internal sealed class DiplomaPageView : DiplomaPageLink.SceneView, IOpened
             await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
     }
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Diploma page", static page => new DiplomaPageView
     {
-        SceneObject page = new("Diploma page") { RectNode.Fill() };
-        page.Add(new DiplomaPageView
+        SceneData = new()
         {
-            SceneData = new()
-            {
-                OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
-                OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
-                OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
-            },
-            ViewContainer = new()
-            {
-                Content = static () => new DiplomaPageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
-        });
-        return page;
-    }
+            OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
+            OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
+            OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
+        },
+        ViewContainer = new(page, static () => new DiplomaPageViewContent().Object),
+    });
 }

@@ -30,18 +30,9 @@ internal sealed class ProfilePageView : ProfilePageLink.SceneView
         ShowContent = true;
     }
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Profile page", static page => new ProfilePageView
     {
-        SceneObject page = new("Profile page") { RectNode.Fill() };
-        page.Add(new ProfilePageView
-        {
-            SceneData = new(),
-            ViewContainer = new()
-            {
-                Content = static () => new ProfilePageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.Nothing,
-            },
-        });
-        return page;
-    }
+        SceneData = new(),
+        ViewContainer = new(page, static () => new ProfilePageViewContent().Object, VisibilityAndActiveStatus.Nothing),
+    });
 }

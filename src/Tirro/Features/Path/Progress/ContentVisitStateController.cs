@@ -8,8 +8,6 @@ using Orvo.Core;
 /// done.</summary>
 public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
 {
-    private static readonly string[] Learned = ["lesson/", "learn/", "karaoke/"];
-
     /// <summary>The module's name.</summary>
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
@@ -31,7 +29,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// What a lesson stands for, such as a song, is known from then on wherever else it is listed.</summary>
     public void OnNavigateToUrl(string url)
     {
-        if (!Array.Exists(Learned, url.StartsWith) && !url.Contains("collection="))
+        if (!ActivityAddress.Of(url).IsLearned)
             return;
         Visit(url);
         var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'));

@@ -1,4 +1,6 @@
+using Modules.Audio.Chords;
 using Tirro.Model;
+using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -10,9 +12,7 @@ internal static class ChordAdvice
     private const float Nearly = 0.5f;
     private const float Behind = 0.1f;
 
-    /// <summary>Before all others: nothing else helps an instrument that has sunk.</summary>
-    public static (string Words, string Address) Tuning { get; } =
-        ("Your strings have moved. Tune them, and play it once more.", "tune/?navigate_back=True");
+    private const string Tuner = "tune/?navigate_back=True";
 
     /// <summary>As many as somebody would give who has only counted.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
@@ -22,6 +22,40 @@ internal static class ChordAdvice
         < Settled => 2,
         _ => Stars.Most,
     };
+
+    /// <summary>About what kept most strums from being the chord. Before all others: nothing else helps an instrument
+    /// that has sunk.</summary>
+    /// <returns>What to say where no chord has counted, and what helps.</returns>
+    public static (string Summary, (string Words, string Address)? Way)? For(
+        HeardStrum? reason, IEnumerable<string> played)
+    {
+        if (reason is not { } strum)
+            return null;
+        var name = ChordNames.Printed(NoteNames.LetterOf(strum.String));
+        string[] chords = [.. played.Take(2)];
+        var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.Printed))} slowly";
+        var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
+        return strum.Fault switch
+        {
+            StrumFault.StringOutOfTune when strum.String > 0 => (
+                $"The {name} string is out of tune, so no chord could count.",
+                ($"The {name} string has moved. Tune it, and play it once more.", Tuner)),
+            StrumFault.OutOfTune or StrumFault.StringOutOfTune => (
+                "Your ukulele is out of tune, so no chord could count.",
+                ("Your strings have moved. Tune them, and play it once more.", Tuner)),
+            StrumFault.OtherG => (
+                "Your G string sounds an octave away from the tuning you chose.",
+                (TunerAdvice.AskForG(strum.String) + ", and play it once more.", TuningSettingsPage.Address)),
+            StrumFault.OpenStrings => (
+                "We heard open strings. Press the dots, and your chords will count.",
+                ($"{slowly}. Then play it once more.", practice)),
+            StrumFault.QuietString => (
+                $"The {name} string was quiet, so no chord could count.",
+                ($"{slowly}, until the {name} string rings.", practice)),
+            StrumFault.Noise => ("It was too loud around you to hear your chords. Headphones help.", null),
+            _ => null,
+        };
+    }
 
     /// <summary>About the chord that went worst, and where the change to it can be practised. Nothing where all went
     /// well, or where none was heard.</summary>

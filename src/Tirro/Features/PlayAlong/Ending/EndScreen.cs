@@ -81,11 +81,11 @@ internal sealed class EndScreen
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
         var (stars, result) = ended;
-        var tuning = ended.IsOutOfTune ? ChordAdvice.Tuning : default((string, string)?);
+        var reason = ChordAdvice.For(ended.Reason, result?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = result is not { } played ? default
-            : Results.Show(played, chords, tuning ?? ChordAdvice.For(played, chordsInOrder), isNews);
+            : Results.Show(played, chords, reason?.Way ?? ChordAdvice.For(played, chordsInOrder), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.Played < Most)
@@ -94,7 +94,7 @@ internal sealed class EndScreen
             : Praise[Math.Clamp(praise, 0, Stars.Most)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
-            : ended.IsOutOfTune ? "Your ukulele is out of tune, so no chord could count."
+            : reason?.Summary is { } summary ? summary
             : ended.Played < Most ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
             : "No chord was heard yet. Strum a little nearer to the microphone.";

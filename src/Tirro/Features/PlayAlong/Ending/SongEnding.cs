@@ -66,7 +66,7 @@ internal sealed class SongEnding
         _result = new(0, _tracker.Round is { HasChords: true } heard ? heard.Datapoint : null)
         {
             Played = _movement.Played, HasHeardStrums = _tracker.Round is { HasHeardStrums: true },
-            IsOutOfTune = _tracker.Round is { IsOutOfTune: true },
+            Reason = _tracker.Round?.Reason,
         };
         KeepChords();
         CompleteSong();

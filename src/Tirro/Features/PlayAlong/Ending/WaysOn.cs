@@ -46,7 +46,7 @@ internal sealed class WaysOn
     public static void LeaveSongs(string? wanted = null)
     {
         List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
-            static place => place.StartsWith("karaoke/") || place.StartsWith("lesson/"))];
+            static place => ActivityAddress.Of(place) is { IsOfSong: true } or { IsNamedLesson: true })];
         if (way is not [var behind, ..] || !behind.StartsWith(wanted ?? ""))
             way.Insert(0, wanted ?? Songs);
         RouterSingleton.Bookmark = way;

@@ -9,12 +9,14 @@ public sealed class HeardRound(string songId, DateTime begun)
     /// <summary>Strums that tell something about the whole song.</summary>
     private const int Enough = 4;
 
+    private static readonly HeardStrum SomeString = new(StrumFault.StringOutOfTune);
+
     /// <summary>How often each chord was expected, and how often it was heard.</summary>
     private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
 
     private string? _present;
     private bool _isHeard, _isLeft;
-    private int _strums, _untuned;
+    private readonly Dictionary<HeardStrum, int> _strums = [];
 
     /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
     public bool IsKept { get; set; }
@@ -23,10 +25,25 @@ public sealed class HeardRound(string songId, DateTime begun)
     public bool HasChords => _chords.Count > 0;
 
     /// <summary>The learner has strummed, whatever it was.</summary>
-    public bool HasHeardStrums => _strums >= Enough;
+    public bool HasHeardStrums => _strums.Values.Sum() >= Enough;
 
-    /// <summary>It is the tuning that keeps chords from sounding right.</summary>
-    public bool IsOutOfTune => HasHeardStrums && 2 * _untuned > _strums;
+    /// <summary>What keeps most strums from being the chord, if it is mostly one thing.</summary>
+    public HeardStrum? Reason
+    {
+        get
+        {
+            if (!HasHeardStrums)
+                return null;
+            var half = _strums.Values.Sum() / 2f;
+            var untuned = _strums.Where(static strums => strums.Key.IsOutOfTune).ToArray();
+            if (untuned.Sum(static strums => strums.Value) > half)
+                // Some chords have the note of the string that has moved on another one as well.
+                return untuned.Select(static strums => strums.Key).Where(static key => key != SomeString).ToArray()
+                    is [var only] ? only : new(StrumFault.OutOfTune);
+            var (most, times) = _strums.MaxBy(static strums => strums.Value);
+            return times > half && most.Fault is not (StrumFault.None or StrumFault.Other) ? most : null;
+        }
+    }
 
     public ChordHistoryDatapoint Datapoint => new()
     {
@@ -63,8 +80,14 @@ public sealed class HeardRound(string songId, DateTime begun)
     /// <summary>What the learner has strummed to the song, right or wrong.</summary>
     public void CountStrum(HeardStrum strum)
     {
-        _strums++;
-        if (strum.Fault == StrumFault.OutOfTune)
-            _untuned++;
+        // From chord to chord the same thing has other names.
+        HeardStrum reason = strum.Fault switch
+        {
+            StrumFault.StringOutOfTune or StrumFault.OtherG => new(strum.Fault, strum.String),
+            StrumFault.NoLowG => new(StrumFault.OtherG, strum.String),
+            StrumFault.QuietString or StrumFault.TouchedString => new(StrumFault.QuietString, strum.String),
+            var fault => new(fault),
+        };
+        _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
     }
 }

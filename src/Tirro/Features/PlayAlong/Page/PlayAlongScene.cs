@@ -28,17 +28,12 @@ internal static class PlayAlongScene
                     Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),
                 },
             },
-            ViewContainer = new()
+            ViewContainer = new(content, () =>
             {
-                Content = () =>
-                {
-                    TirrookeViewContent page = new(config);
-                    TirrookeAnalytics.Follow(page);
-                    return page.Object;
-                },
-                ContentParent = content,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+                TirrookeViewContent page = new(config);
+                TirrookeAnalytics.Follow(page);
+                return page.Object;
+            }),
         };
         return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
     }

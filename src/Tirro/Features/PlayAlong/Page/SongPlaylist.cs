@@ -1,5 +1,6 @@
 using System.Globalization;
 using Modules.Content.Music;
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Tirro.PlayAlong;
@@ -26,7 +27,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     {
         if (index < 0 || index >= Songs.Count)
             return null;
-        var address = Url.Parse(present) with { Path = $"karaoke/{Songs[index]}/player/" };
+        var address = Url.Parse(present) with { Path = ActivityAddress.PlayerOf(Songs[index]) };
         address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
         return address.ToString();
     }

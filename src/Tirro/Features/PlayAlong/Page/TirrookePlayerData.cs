@@ -48,5 +48,6 @@ internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard)
 
     public bool HasHeardStrums { get; init; }
 
-    public bool IsOutOfTune { get; init; }
+    /// <summary>What most strums had that weren't the chord, if it was mostly one thing.</summary>
+    public HeardStrum? Reason { get; init; }
 }

@@ -5,6 +5,7 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Analytics;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -183,7 +184,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private static string AddressOf(string id, Url opened)
     {
-        var address = opened with { Path = $"karaoke/{id}/player/" };
+        var address = opened with { Path = ActivityAddress.PlayerOf(id) };
         address.RemoveQueryParameter("id");
         // Tells only that it was a link.
         address.RemoveQueryParameter("type");

@@ -45,22 +45,13 @@ internal sealed class ResultScreenView : ResultScreenLink.SceneView, IOpened
         return new(songId, learner.MySongs, learner.ChordHistory);
     }
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Results", static page => new ResultScreenView
     {
-        SceneObject page = new("Results") { RectNode.Fill() };
-        page.Add(new ResultScreenView
+        SceneData = new()
         {
-            SceneData = new()
-            {
-                OnClose = { RouterSingleton.GoBack },
-                OnResultScreenChordEvent = { ResultScreenAnalytics.OnResultScreenChordEvent },
-            },
-            ViewContainer = new()
-            {
-                Content = static () => new ResultScreenViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
-        });
-        return page;
-    }
+            OnClose = { RouterSingleton.GoBack },
+            OnResultScreenChordEvent = { ResultScreenAnalytics.OnResultScreenChordEvent },
+        },
+        ViewContainer = new(page, static () => new ResultScreenViewContent().Object),
+    });
 }

@@ -1,6 +1,7 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -102,8 +103,9 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void PlayAgain()
     {
         LeftActivity.Forget();
-        var song = $"karaoke/{SongId}/player/";
-        if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
+        var song = ActivityAddress.PlayerOf(SongId);
+        if (RouterSingleton.PlaceBehind is { } behind
+            && (behind.StartsWith(song) || ActivityAddress.Of(behind).IsNamedLesson))
             RouterSingleton.GoBack();
         else
             RouterSingleton.GoOn(song);
@@ -113,7 +115,7 @@ internal sealed class ResultScreenViewContent : ResultScreenLink.Content
     private void OfferNext(string id, MySongData songs, IMusicContentService music)
     {
         var behind = RouterSingleton.PlaceBehind ?? "";
-        var playlist = SongPlaylist.Of(Url.Parse(behind).GetQueryFirstParameter("playlist"), songs, music);
+        var playlist = SongPlaylist.Of(ActivityAddress.Of(behind).Playlist, songs, music);
         _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, behind);
         _again.Active = _nextSong is null;
         _repeat.Active = _next.Active = _nextSong is not null;

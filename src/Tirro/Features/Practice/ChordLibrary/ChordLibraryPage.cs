@@ -17,18 +17,10 @@ internal static class ChordLibraryPage
         return Build(sceneData);
     }
 
-    public static SceneObject Build(ChordLibraryPageSceneData sceneData)
-    {
-        SceneObject page = new("Chord library") { RectNode.Fill() };
-        page.Add(new ChordLibraryPageView
+    public static SceneObject Build(ChordLibraryPageSceneData sceneData) =>
+        ViewPage.Of("Chord library", page => new ChordLibraryPageView
         {
             SceneData = sceneData,
-            ViewContainer = new()
-            {
-                Content = () => new ChordLibraryPageViewContent(sceneData.HasVideos).Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+            ViewContainer = new(page, () => new ChordLibraryPageViewContent(sceneData.HasVideos).Object),
         });
-        return page;
-    }
 }

@@ -57,7 +57,7 @@ internal sealed class ChordPracticeItem
         Balls?.CreateChordBalls(chords);
         DoScaleAnim(false);
         for (var i = 0; i < done; i++)
-            Balls?[i].Complete();
+            Balls?[i].RunCompleteAnimation();
         SetNextChord(done);
     }
 
@@ -76,13 +76,13 @@ internal sealed class ChordPracticeItem
     public void CompleteChord(bool isPlayed)
     {
         if (isPlayed)
-            CurrentBall?.Complete();
+            CurrentBall?.RunCompleteAnimation();
         DoScaleAnim(false);
     }
 
-    public void ResetAnim() => CurrentBall?.Rescind();
+    public void ResetAnim() => CurrentBall?.RescindCompleteAnimation();
 
-    public void SetCompletenessAnim(float completeness) => CurrentBall?.Completeness = completeness;
+    public void SetCompletenessAnim(float completeness) => CurrentBall?.SetCompletenessAnimation(completeness);
 
     public void DoScaleAnim(bool large)
     {

@@ -17,28 +17,19 @@ internal static class ChordPracticePages
     private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
-    private static SceneObject Build(ExerciseTypes exercise)
-    {
-        SceneObject page = new("Chord practice") { RectNode.Fill() };
-        ChordPracticeView? view = null;
-        page.Add(view = new()
+    private static SceneObject Build(ExerciseTypes exercise) =>
+        ViewPage.Of("Chord practice", page => new ChordPracticeView
         {
             SceneData = new()
             {
                 OnChordContentCompleted = { Progression.Complete }, OnNothingPlayed = { Progression.Skip },
             },
-            ViewContainer = new()
+            ViewContainer = new(page, () =>
             {
-                Content = () =>
-                {
-                    ChordPracticeViewContent content = new(exercise);
-                    ExerciseAnalytics.Follow(content);
-                    content.OnAcceptChord.AddListener(() => view?.OnCorrectChord());
-                    return content.Object;
-                },
-                ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
+                ChordPracticeViewContent content = new(exercise);
+                ExerciseAnalytics.Follow(content);
+                content.OnAcceptChord.AddListener(() => page.Get<ChordPracticeView>()?.OnCorrectChord());
+                return content.Object;
+            }),
         });
-        return page;
-    }
 }

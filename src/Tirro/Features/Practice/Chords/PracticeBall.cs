@@ -35,8 +35,6 @@ internal sealed class PracticeBall
 
     public SceneObject Object { get; }
 
-    public float Completeness { set => _heard.Amount = Math.Clamp(value, 0, 1); }
-
     public bool IsWaiting
     {
         set
@@ -46,17 +44,20 @@ internal sealed class PracticeBall
         }
     }
 
-    public void Complete()
+    /// <summary>How much of it is heard, from 0 to 1.</summary>
+    public void SetCompletenessAnimation(float completeness) => _heard.Amount = Math.Clamp(completeness, 0, 1);
+
+    public void RunCompleteAnimation()
     {
-        Completeness = 1;
+        SetCompletenessAnimation(1);
         Stage.Running.Tweens.Kill(_done);
         _done.TweenAlpha(1, RevealTime);
     }
 
     /// <summary>It is to be played once more.</summary>
-    public void Rescind()
+    public void RescindCompleteAnimation()
     {
-        Completeness = 0;
+        SetCompletenessAnimation(0);
         Stage.Running.Tweens.Kill(_done);
         _done.Alpha = 0;
     }

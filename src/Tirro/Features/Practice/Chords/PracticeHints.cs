@@ -37,7 +37,7 @@ internal sealed class PracticeHints
         _silent = 0;
         if (++_strums < StrumsForHint)
             return;
-        OffersTuner = strum.Fault == StrumFault.OutOfTune;
+        OffersTuner = strum.IsOutOfTune || strum.IsOtherTuning || strum.Fault == StrumFault.LowString;
         // Who can't tune now has nothing to try once more.
         OffersNext = _strums >= StrumsForNext || OffersTuner;
         Words = Explain(strum);
@@ -60,11 +60,21 @@ internal sealed class PracticeHints
     {
         StrumFault.OutOfTune when strum.Semitones < 0 => "Your ukulele has sunk. Tune it first?",
         StrumFault.OutOfTune => "Your ukulele sounds high. Tune it first?",
-        StrumFault.OpenStrings => "That sounds like open strings. Press the dots.",
-        StrumFault.OpenString => $"The {NameOf(strum.String)} string rings open. Press it down.",
+        StrumFault.StringOutOfTune when strum.String > 0 =>
+            $"The {NameOf(strum.String)} string has moved. Tune it first?",
+        StrumFault.StringOutOfTune => "One string has moved. Tune it first?",
+        StrumFault.OpenStrings when strum.String == 0 => "That sounds like open strings. Press the dots.",
+        StrumFault.OpenStrings or StrumFault.OpenString =>
+            $"The {NameOf(strum.String)} string rings open. Press it down.",
+        StrumFault.LowString => $"The {NameOf(strum.String)} string sounds low. Press it down, or tune it.",
+        StrumFault.OtherString =>
+            $"Nearly. Move the finger from the {NameOf(strum.Held)} to the {NameOf(strum.String)} string.",
         StrumFault.QuietString =>
             $"The {NameOf(strum.String)} string is still quiet. Press close to the metal bar.",
         StrumFault.TouchedString => $"The {NameOf(strum.String)} string is still quiet. Does a finger touch it?",
+        StrumFault.OtherG => TunerAdvice.AskForG(strum.String) + ".",
+        StrumFault.NoLowG => "No low G heard. Is it muffled, or a thin string?",
+        StrumFault.Noise => "It's loud in here. Strum a little nearer.",
         StrumFault.OtherChord => $"That sounds like {ChordNames.Printed(strum.Chord ?? "")}.",
         _ => "Not this chord yet. Look at the dots once more.",
     };

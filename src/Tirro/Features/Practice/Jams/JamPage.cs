@@ -10,21 +10,9 @@ internal static class JamPage
 
     public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Jam", Build) { GrowsWithWindow = true };
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Jam", static page => new JamExerciseView
     {
-        SceneObject page = new("Jam") { RectNode.Fill() };
-        page.Add(new JamExerciseView
-        {
-            SceneData = new()
-            {
-                OnExerciseCompleted = { Progression.Complete }, OnLeftEarly = { Progression.Skip },
-            },
-            ViewContainer = new()
-            {
-                Content = static () => new JamExerciseViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
-        });
-        return page;
-    }
+        SceneData = new() { OnExerciseCompleted = { Progression.Complete }, OnLeftEarly = { Progression.Skip } },
+        ViewContainer = new(page, static () => new JamExerciseViewContent().Object),
+    });
 }

@@ -17,25 +17,15 @@ internal static class StrumPages
     private static PageEntry Page(string route, string title, ExerciseTypes exercise) =>
         new(route, title, () => Build(exercise)) { GrowsWithWindow = true };
 
-    private static SceneObject Build(ExerciseTypes exercise)
+    private static SceneObject Build(ExerciseTypes exercise) => ViewPage.Of("Strumming", page => new StrumPageView
     {
-        SceneObject page = new("Strumming") { RectNode.Fill() };
-        page.Add(new StrumPageView
+        NeedsSongs = exercise == ExerciseTypes.StrumKaraoke,
+        SceneData = new() { OnStrumContentCompleted = { Progression.Complete } },
+        ViewContainer = new(page, () =>
         {
-            NeedsSongs = exercise == ExerciseTypes.StrumKaraoke,
-            SceneData = new() { OnStrumContentCompleted = { Progression.Complete } },
-            ViewContainer = new()
-            {
-                Content = () =>
-                {
-                    StrumPageViewContent content = new(exercise);
-                    ExerciseAnalytics.Follow(content);
-                    return content.Object;
-                },
-                ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
-        });
-        return page;
-    }
+            StrumPageViewContent content = new(exercise);
+            ExerciseAnalytics.Follow(content);
+            return content.Object;
+        }),
+    });
 }

@@ -6,17 +6,8 @@ namespace Tirro.Browser;
 /// first.</summary>
 public sealed class GenreCarouselRenderer : ContentItemRenderer
 {
-    private const int NamedByLearner = 50;
-
     /// <summary>So many ornaments there are for cards that bring none of their own.</summary>
     private const int Waves = 4;
-
-    /// <summary>What most learners like. All others weigh 1.</summary>
-    private static readonly (string Title, int Weight)[] Weights =
-    [
-        ("Rock", 7), ("Pop", 6), ("Country", 5), ("Latin", 4), ("Hawaiian", 3), ("Blues", 2), ("Christian & Gospel", 2),
-        ("Children's", 1),
-    ];
 
     private readonly HorizontalListRenderer _row;
 
@@ -43,12 +34,8 @@ public sealed class GenreCarouselRenderer : ContentItemRenderer
     /// <summary>As they come, unless the learner has said something.</summary>
     internal static IEnumerable<JsonNode> OrderByPreference(IEnumerable<JsonNode> genres, string? named)
     {
-        if (named is null)
-            return genres;
-        var wishes = named.Split(',', StringSplitOptions.RemoveEmptyEntries);
-        var weights = Weights.ToDictionary(
-            static genre => genre.Title,
-            genre => genre.Weight + NamedByLearner * wishes.Count(wish => genre.Title.Contains(wish)));
-        return genres.OrderByDescending(genre => weights.GetValueOrDefault(genre["title"].AsText, 1));
+        return named is null ? genres : genres.OrderByDescending(card => SongGenre.All.FirstOrDefault(
+            genre => card["title"].AsText is var title && (title == genre.Title || title == genre.CardTitle))
+            ?.WeightFor(named) ?? 1);
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Modules.Content.Music;
+using Tirro.Learning;
 
 namespace Tirro.Browser;
 
@@ -33,7 +34,7 @@ public static class MusicContentServiceExtension
         var music = content.MusicAttributesForSong(song);
         card["title"] = song.Title;
         card["subtitle"] = song.Artist;
-        card["link"] = $"/karaoke/{key}/player/";
+        card["link"] = "/" + ActivityAddress.PlayerOf(key);
         card["id"] = key;
         card["chords"] = music.ChordsByCount().ToJsonObject();
         card["genre"] = song.Categories.FirstOrDefault(Unsorted);

@@ -18,11 +18,8 @@ internal static class PlayPageScene
                     PlayPageView.TriggerCardAction,
                 },
             },
-            ViewContainer = new()
-            {
-                Content = static () => new PlayPageViewContent().Object, ContentParent = page,
-                VisibilityMode = VisibilityAndActiveStatus.Nothing,
-            },
+            ViewContainer = new(
+                page, static () => new PlayPageViewContent().Object, VisibilityAndActiveStatus.Nothing),
         };
         page.Add(view);
         page.Add(new ContentLoaderMixin

@@ -34,11 +34,9 @@ internal static class PlaylistPage
         SceneObject songs = new("Shown songs") { RectNode.Fill() };
         PlaylistView view = new()
         {
-            IsForFavourites = isForFavourites, ViewContainer = new()
-            {
-                Content = () => new PlaylistViewContent(assets).Object, ContentParent = songs,
-                VisibilityMode = VisibilityAndActiveStatus.Nothing,
-            },
+            IsForFavourites = isForFavourites,
+            ViewContainer = new(
+                songs, () => new PlaylistViewContent(assets).Object, VisibilityAndActiveStatus.Nothing),
         };
         view.SceneData = new()
         {
@@ -66,13 +64,11 @@ internal static class PlaylistPage
             new PlaylistBrowserView
             {
                 SceneData = new(assets) { OnTriggerAction = { PlaylistBrowserView.SelectPlaylist } },
-                ViewContainer = new()
-                {
-                    Content = static () => CardList.Build(
+                ViewContainer = new(
+                    lists, static () => CardList.Build(
                         Lists, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out var browser)
                         .With(new BrowserWithSongsContent(browser)),
-                    ContentParent = lists, VisibilityMode = VisibilityAndActiveStatus.Nothing,
-                },
+                    VisibilityAndActiveStatus.Nothing),
             },
             lists,
             PageFrame.TitleBar("Your playlists", RouterSingleton.GoBack).With(new ListWidth()).With(Buttons.Icon(

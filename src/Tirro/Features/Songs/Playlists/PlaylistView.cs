@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Modules.Init;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -47,7 +48,8 @@ public sealed class PlaylistView : PlaylistLink.SceneView, IOpened
     {
         if (_musicService.Value is { } content &&
             ScanExistingSongs(content, CoreModelLocator.CoreModel.Value.MySongs).FirstOrDefault() is { } first)
-            RouterSingleton.PushUrl($"karaoke/{first}/player/?index=0&mode=play_all&playlist={PlaylistId}");
+            RouterSingleton.PushUrl(
+                $"{ActivityAddress.PlayerOf(first)}?index=0&mode=play_all&playlist={PlaylistId}");
     }
 
     public async Task OnEdit()

@@ -6,7 +6,8 @@ namespace Tirro.Tune;
 /// <summary>Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be
 /// seen for a moment, whatever is heard then.</summary>
 internal sealed class TunerReading(
-    TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page) : Behaviour
+    TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page,
+    Func<TuningType, TunerInstrumentDefinition> strings) : Behaviour
 {
     private const float SilentFor = 2;
     private const float HintOffset = 0.5f;
@@ -14,6 +15,12 @@ internal sealed class TunerReading(
 
     /// <summary>A string that rings sinks by some cents, but nobody turns a peg by less than this.</summary>
     private const float Turned = 0.15f;
+
+    /// <summary>In semitones. Who turned a string so far would break it, if it is another one than it seems.</summary>
+    private const float Far = 3;
+
+    /// <summary>Seconds for which a string is heard to be off that was in tune, until it is due again.</summary>
+    private const float MovedFor = 0.7f;
 
     /// <summary>The string that was tuned last still rings after the page has gone on, which says nothing about the
     /// next one.</summary>
@@ -26,9 +33,13 @@ internal sealed class TunerReading(
     private double _freezeEnd;
     private double _lastOffset;
     private bool _isOff;
+    private float _movedFor;
 
     /// <summary>With its number.</summary>
     public SceneEvent<int> StringInTune { get; } = new();
+
+    /// <summary>One that was in tune has moved since.</summary>
+    public SceneEvent<int> StringMoved { get; } = new();
 
     private TunerMode Mode => page().Mode;
 
@@ -104,6 +115,12 @@ internal sealed class TunerReading(
             EndFreeze();
         if (!_isFrozen && IsSilent)
             Rest();
+        var active = page().ActiveString;
+        var isMoved = Mode == TunerMode.Automatic && !_isFrozen && !_last.IsHeard && logic.HasSignal
+            && page().TunedStrings.Contains(active) && Math.Abs(logic.TuningOffset) is > Turned and < 1;
+        _movedFor = isMoved ? _movedFor + Stage.Running.Clock.Delta : 0;
+        if (_movedFor > MovedFor)
+            StringMoved.Raise(active);
     }
 
     /// <summary>That there is no loudspeaker is known only when a string was to be heard.</summary>
@@ -206,27 +223,32 @@ internal sealed class TunerReading(
         var active = page().ActiveString;
         if (active < 0)
             return;
-        if (TuningOf(active, offset) is { } tuning)
-        {
-            advice.Suggest(tuning);
-            return;
-        }
-
-        var other = StringAt(ChordService.PitchForTunerString(active) + offset, except: active);
+        var pitch = ChordService.PitchForTunerString(active) + offset;
+        var other = StringAt(pitch, except: active);
+        var isFar = Math.Abs(offset) > Far;
+        var chosen = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        if (isFar && other is null && TuningWith(active, pitch, chosen) is { } tuning)
+            advice.Suggest(chosen, tuning);
         // Who plucks the next string before the page has gone on must not turn the one that is done.
-        if (other is null || !isDone)
-            advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, other);
+        else if (!isDone || other is null && !isFar)
+            advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, isFar, other);
     }
 
-    /// <summary>Ukuleles with a low and a high G are an octave apart there. Who turned a string so far would break
-    /// it.</summary>
-    private static TuningType? TuningOf(int index, float offset) =>
-        (index, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning, offset) switch
+    /// <summary>The string may be right as it is, and only the choice wrong: a low and a high G are an octave apart,
+    /// and large ukuleles are lower in all of their strings.</summary>
+    private TuningType? TuningWith(int index, float pitch, TuningType chosen)
+    {
+        TuningType[] others = chosen switch
         {
-            (0, TuningType.Standard, > -13 and < -11) => TuningType.LowG,
-            (0, TuningType.LowG, > 11 and < 13) => TuningType.Standard,
-            _ => null,
+            TuningType.Baritone => [TuningType.Standard],
+            TuningType.D => [TuningType.Baritone],
+            _ => [TuningType.Standard, TuningType.LowG, TuningType.Baritone],
         };
+        foreach (var other in others)
+            if (Math.Abs(strings(other).StringPitches[^(index + 1)] - pitch) < 1)
+                return other;
+        return null;
+    }
 
     private static string? StringAt(float pitch, int except)
     {

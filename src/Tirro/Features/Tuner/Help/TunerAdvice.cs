@@ -10,7 +10,7 @@ internal sealed class TunerAdvice
     /// <summary>In semitones; so much is more than a little.</summary>
     private const float Much = 1;
 
-    private (string String, int Way, bool IsDone, string? Other) _said;
+    private (string String, int Way, bool IsDone, bool IsFar, string? Other) _said;
 
     public TextLabel Label { get; } =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -36,6 +36,10 @@ internal sealed class TunerAdvice
         }
     }
 
+    /// <summary>The G string may be right as it is, and only the choice wrong.</summary>
+    /// <param name="chosen">Its note in the tuning that was chosen.</param>
+    public static string AskForG(int chosen) => Ask(chosen < 60 ? TuningType.Standard : TuningType.LowG);
+
     public void Begin(TunerMode mode) => Say(mode switch
     {
         TunerMode.Chromatic => "Play any string: its note shows up here",
@@ -46,16 +50,17 @@ internal sealed class TunerAdvice
     /// <summary>With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks
     /// another one by mistake must not turn this one until it breaks, but on a new instrument it may be this one that
     /// is so far off.</summary>
-    public void Turn(string stringName, float offset, bool isDone, string? other = null)
+    public void Turn(string stringName, float offset, bool isDone, bool isFar = false, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
-        if (_said == (stringName, way, isDone, other))
+        if (_said == (stringName, way, isDone, isFar, other))
             return;
         var name = ChordNames.Printed(stringName);
         Say(way switch
         {
             _ when other is not null =>
                 $"That's {ChordNames.Printed(other)}. If it's the yellow string, {(way < 0 ? "tighten" : "loosen")} it",
+            _ when isFar => $"Is this the yellow string? Then {(way < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",
@@ -63,17 +68,22 @@ internal sealed class TunerAdvice
             < 0 => $"Tighten the {name} string",
             _ => $"Loosen the {name} string",
         });
-        _said = (stringName, way, isDone, other);
+        _said = (stringName, way, isDone, isFar, other);
     }
 
-    /// <summary>The string may be right as it is, and only the choice wrong.</summary>
-    public void Suggest(TuningType tuning)
+    /// <summary>The strings may be right as they are, and only the choice wrong.</summary>
+    public void Suggest(TuningType chosen, TuningType heard) => Say((chosen, heard) switch
     {
-        var which = tuning == TuningType.LowG ? "your thickest" : "a thin one";
-        Say($"Is the G string {which}? Choose {TunePageCurrentTuning.NameOf(tuning)} above");
-    }
+        (_, TuningType.Baritone) => "Is it a large ukulele? Choose Baritone above",
+        (TuningType.Baritone, _) => "Is it a small ukulele? Choose Standard above",
+        _ => Ask(heard) + " above",
+    });
 
     public void Finish() => Say("All strings are in tune. Enjoy playing!");
+
+    private static string Ask(TuningType tuning) =>
+        $"Is the G string {(tuning == TuningType.LowG ? "your thickest" : "a thin one")}? "
+        + $"Choose {TunePageCurrentTuning.NameOf(tuning)}";
 
     private void Show() => Label.Object.Active = IsShown && !IsDeaf;
 

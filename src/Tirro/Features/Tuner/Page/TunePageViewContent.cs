@@ -41,7 +41,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     public TunePageViewContent()
     {
         _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
-        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value);
+        _reading = new(_meter, _advice, _ears.Logic, () => TunerDataObservable.Value,
+            tuning => SceneData.TunerDefinition(tuning));
         _tutorial = new(_modes, _meter, _head, this);
         _ways = new(OnSkipTuneLesson, FinishByEar);
         _helpButton = Buttons.Icon(
@@ -55,6 +56,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             ShowModes();
         });
         _reading.StringInTune.AddListener(Finish);
+        _reading.StringMoved.AddListener(index => TunerDataObservable.Swap(
+            page => page with { TunedStrings = [.. page.TunedStrings.Where(tuned => tuned != index)] }));
         // Whoever goes on to the next string wants to see that one.
         OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
         OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
@@ -300,8 +303,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             Complete();
     }
 
+    /// <summary>Only where something else waits for it.</summary>
     private void AskWhetherTuned() => _ways.AsksWhetherTuned =
-        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount;
+        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount
+        && TunerDataObservable.Value.TunerType != TunerType.Standard;
 
     private void FinishByEar()
     {

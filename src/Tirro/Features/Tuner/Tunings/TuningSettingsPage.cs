@@ -13,19 +13,10 @@ internal static class TuningSettingsPage
 
     private static Vector2 CellSize => new(0, TuningCard.Height);
 
-    private static SceneObject Build()
+    private static SceneObject Build() => ViewPage.Of("Tuning page", static page => new UkuleleSettingsView
     {
-        SceneObject page = new("Tuning page") { RectNode.Fill() };
-        page.Add(new UkuleleSettingsView
-        {
-            SceneData = new() { OnClose = { RouterSingleton.GoBack } },
-            ViewContainer = new()
-            {
-                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
-            },
-        });
-        return page;
-    }
+        SceneData = new() { OnClose = { RouterSingleton.GoBack } }, ViewContainer = new(page, Content),
+    });
 
     private static SceneObject Content()
     {

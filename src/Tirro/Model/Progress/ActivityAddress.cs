@@ -22,6 +22,8 @@ public enum ActivityKind
 /// for.</summary>
 public readonly struct ActivityAddress(Url url)
 {
+    private const string Songs = "karaoke/", Player = "/player/";
+
     /// <summary>The first that a path contains tells.</summary>
     private static readonly (string Piece, ActivityKind Kind)[] Practices =
     [
@@ -29,6 +31,18 @@ public readonly struct ActivityAddress(Url url)
         ("chordquiz/", ActivityKind.ChordQuiz), ("chordminute/", ActivityKind.ChordMinute),
         ("chordchallenge/", ActivityKind.ChordChallenge), ("chord/", ActivityKind.Chords),
     ];
+
+    /// <summary>What can be learned, and what belongs to a module: it leaves a trail.</summary>
+    public bool IsLearned => IsOfSong || IsNamedLesson || IsBelow("learn/") || Collection is not null;
+
+    /// <summary>Any page of a song.</summary>
+    public bool IsOfSong => IsBelow(Songs);
+
+    /// <summary>Where a song is played.</summary>
+    public bool IsPlayer => IsOfSong && url.Path.EndsWith(Player, StringComparison.Ordinal);
+
+    /// <summary>A lesson by its name, which leads on to its song, film or practice.</summary>
+    public bool IsNamedLesson => IsBelow("lesson/");
 
     /// <summary>A lesson, or what one leads to.</summary>
     public bool IsLesson => url.QueryContains("lesson_number");
@@ -49,6 +63,9 @@ public readonly struct ActivityAddress(Url url)
     /// <summary>The module.</summary>
     public string? Collection => url.GetQueryFirstParameter("collection");
 
+    /// <summary>The list that it was opened from.</summary>
+    public string? Playlist => url.GetQueryFirstParameter("playlist");
+
     /// <summary>0, which no module has, if it tells none.</summary>
     public int LessonNumber => NumberOf("lesson_number") ?? 0;
 
@@ -67,7 +84,11 @@ public readonly struct ActivityAddress(Url url)
 
     public static ActivityAddress Of(string? address) => new(Url.Parse(address));
 
+    public static string PlayerOf(string songId) => Songs + songId + Player;
+
     public static string NameOf(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    private bool IsBelow(string place) => url.Path?.StartsWith(place, StringComparison.Ordinal) == true;
 
     private int? NumberOf(string name) =>
         int.TryParse(url.GetQueryFirstParameter(name), CultureInfo.InvariantCulture, out var number) ? number : null;

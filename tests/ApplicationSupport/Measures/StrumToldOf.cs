@@ -1,0 +1,44 @@
+using Cairnel;
+using Modules.Audio.Chords;
+
+namespace Support.Measures;
+
+/// <summary>What becomes of a strum in which a chord was wanted, as the pages that listen have it.</summary>
+internal readonly record struct StrumToldOf(bool Counts, HeardStrum? Strum)
+{
+    private const int Frame = Sounds.Sound.Rate / 60, ReachOfHand = 7;
+    private const float Chord = 0.6f, Weakest = 0.1f;
+
+    /// <param name="sound">With a single strum.</param>
+    /// <param name="open">The notes of the open strings.</param>
+    /// <param name="wanted">Those of the strings in the wanted chord.</param>
+    public static StrumToldOf Hear(float[] sound, int[] open, int[] wanted)
+    {
+        var (lowest, end) = (open.Min(), open.Max() + ReachOfHand);
+        PitchClassifier classifier = new(hopSize: 512);
+        classifier.Set(Parameter.LowNote, lowest);
+        classifier.Set(Parameter.HighNote, end);
+        StrumEar ear = new();
+        ear.Expect(open, wanted, []);
+        var (counts, heard) = (false, default(HeardStrum?));
+        for (var at = 0; at + Frame <= sound.Length; at += Frame)
+        {
+            classifier.Hear(sound.AsSpan(at, Frame));
+            counts |= IsAccepted();
+            var tones = new (float, float)[(int)classifier.Get(Parameter.Tones)];
+            for (var i = 0; i < tones.Length; i++)
+                tones[i] = (classifier.Get(Parameter.TonePitch + i), classifier.Get(Parameter.ToneLevel + i));
+            heard = ear.Follow(tones, 1 / 60f) is { } strum ? heard ?? strum : heard;
+        }
+
+        return new(counts, heard);
+
+        bool IsAccepted()
+        {
+            float[] chord = [.. wanted.Distinct().Select(note => classifier.Get(Parameter.BinEnergy + note))];
+            var others = Enumerable.Range(lowest, end - lowest).Sum(note => classifier.Get(Parameter.BinEnergy + note))
+                - chord.Sum();
+            return others > 0 && chord.Sum() >= Chord * others && chord.Min() >= Weakest * others;
+        }
+    }
+}

@@ -1,0 +1,24 @@
+using System.Text.Json.Nodes;
+using ContentBuilder.Files;
+using ContentBuilder.Songs;
+
+namespace ContentBuilder.Documents;
+
+/// <summary>What lessons may name.</summary>
+/// <param name="PatternNames">By the numbers that lessons know them by.</param>
+internal sealed record PathWords(
+    IReadOnlyCollection<Score> Songs, IReadOnlyDictionary<string, string> PatternNames,
+    IReadOnlyCollection<string> Jams, IReadOnlyCollection<string> Icons)
+{
+    public static PathWords Read(string content, IReadOnlyCollection<Score> songs)
+    {
+        return new(
+            songs,
+            Parse("music/strumming.json").AsArray().ToDictionary(
+                static pattern => $"{pattern!["id"]}"["strum-".Length..], static pattern => $"{pattern!["name"]}"),
+            [.. Parse("music/loops.json")["jams"]!.AsArray().Select(static jam => $"{jam!["id"]}")],
+            [.. Parse("style/icons.json")["icons"]!.AsObject().Select(static icon => icon.Key)]);
+
+        JsonNode Parse(string path) => Authored.Read(content, path, static json => JsonNode.Parse(json)!);
+    }
+}
