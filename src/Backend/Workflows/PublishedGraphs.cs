@@ -8,7 +8,8 @@ internal static class PublishedGraphs
 
     private static readonly string[] Place = ["tov", "v1", "flows"];
 
-    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays.</summary>
+    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays. Where a file
+    /// can't be read, what it said before holds: without their graph, all runs would end.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
         var store = cloud.Store;
@@ -19,7 +20,7 @@ internal static class PublishedGraphs
             var known = store.Rows("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
                 .ToDictionary();
             List<NodeWrite> writes = [];
-            foreach (var id in known.Keys.Except(seeds.Keys))
+            foreach (var id in known.Keys.Except(seeds.Keys).Where(id => !File.Exists(PathOf(folder, id))))
             {
                 store.Run("DELETE FROM graphs WHERE id = $1", id);
                 writes.Add(new([.. Place, id], null));
@@ -35,6 +36,8 @@ internal static class PublishedGraphs
         });
     }
 
+    private static string PathOf(string folder, string id) => Path.Combine(folder, id + ".json");
+
     private static Dictionary<string, string> Read(string folder)
     {
         Dictionary<string, string> graphs = [];
@@ -43,11 +46,15 @@ internal static class PublishedGraphs
         foreach (var file in Directory.EnumerateFiles(folder, "*.json"))
             try
             {
-                graphs[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(File.ReadAllBytes(file)).ToJson();
+                var (id, graph) = (Path.GetFileNameWithoutExtension(file), JsonNode.Parse(File.ReadAllBytes(file)));
+                NodePath.Check(id);
+                // Names that the database doesn't take are told here, with their file.
+                Tree.FromJson(graph);
+                graphs[id] = graph.ToJson();
             }
-            catch (Exception error) when (error is FormatException or IOException)
+            catch (Exception error) when (error is FormatException or IOException or CloudException)
             {
-                Log.Error($"[Cloud] \"{file}\" can't be read: {error.Message}");
+                Log.Error($"[Cloud] The workflow \"{file}\" is left out: {error.Message}");
             }
 
         return graphs;

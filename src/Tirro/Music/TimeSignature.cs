@@ -14,6 +14,10 @@ public enum BeatEmphasisType
 public sealed partial class TimeSignature
 {
     private const int FewestGroupedBeats = 5;
+
+    /// <summary>Every beat of a song is drawn and counted.</summary>
+    private const int MostBeats = 64;
+
     private static readonly int[] TripletSubdivision = [3];
     private static readonly int[] SevenSubdivision = [4, 3];
 
@@ -21,10 +25,13 @@ public sealed partial class TimeSignature
     public TimeSignature(string signature)
     {
         var match = Pattern.Match(signature);
-        Contract.Assert(match.Success, $"Invalid time signature '{signature}'");
-        Beats = int.Parse(match.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
-        BeatType = int.Parse(match.Groups[2].ValueSpan, CultureInfo.InvariantCulture);
+        Beats = Number(1);
+        BeatType = Number(2);
+        Contract.Assert(Beats is > 0 and <= MostBeats && BeatType > 0, $"Invalid time signature '{signature}'");
         Subdivision = Beats < FewestGroupedBeats ? null : Beats == 7 ? SevenSubdivision : TripletSubdivision;
+
+        int Number(int group) =>
+            int.TryParse(match.Groups[group].ValueSpan, CultureInfo.InvariantCulture, out var number) ? number : 0;
     }
 
     /// <summary>A subdivision below one leaves the bar in one piece.</summary>

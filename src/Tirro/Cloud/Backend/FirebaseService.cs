@@ -164,8 +164,11 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         var services = ServiceManager.ResolveFor<WorkflowVirtualMachine>();
         var (identity, user, configuration) =
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
+        var session = await services.Service<IExclusiveSession>();
+        // Whoever has gone on with another device is spoken to there.
+        var node = GetWorkflowVmNode(identity, user).ZipWith(session, static (at, held) => held.IsOwner ? at : null);
         return await new FirebaseVirtualMachine(cloud, GetWorkflowRoot(identity))
-            .Begin(GetWorkflowVmNode(identity, user), configuration, "tov_", identity.WorkflowDelegate);
+            .Begin(node, configuration, "tov_", identity.WorkflowDelegate);
     }
 
     private DatabaseReference GetWorkflowRoot(IAppIdentityConfiguration identity) =>

@@ -17,6 +17,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         "without waiting")]
     [InlineData("""{ "a": { "type": "Fork", "fork": ["a", "a"], "trigger": "go" } }""", "without waiting")]
     [InlineData("""{ "a": { "type": "SendEvent", "eventName": "go", "trigger": "go" } }""", "without waiting")]
+    [InlineData("""{ "a": { "type": "Toast", "message": "again", "trigger": "go", "next": "a" } }""", "without waiting")]
     [InlineData("""{ "a": { "type": "Halt", "_triggers": ["go", "workflow_progress"] } }""", "without waiting")]
     [InlineData(
         """
@@ -38,6 +39,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         }
 
         Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
+        Assert.InRange(Done.Count(static d => d == "again"), 0, 25);
         Assert.Contains(reason, Assert.Single(Complaints("bad")));
         Assert.Single(Complaints("worse"));
         Assert.False(Stored()["fib"].Exists);

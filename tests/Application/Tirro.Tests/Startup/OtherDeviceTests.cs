@@ -1,4 +1,7 @@
 using Backend;
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+using Orvo.Workflow;
 using Tirro.Model;
 
 namespace Tirro.Tests;
@@ -60,4 +63,32 @@ public sealed class OtherDeviceTests : ApplicationTest
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
+
+    /// <summary>Whoever is asked on one device would else be answered for by the other.</summary>
+    [Fact]
+    public void WorkflowsSpeakOnTheDeviceThatIsUsed()
+    {
+        Open();
+        Wait(Cloud.Workflows.Root.Child("tov/v1/flows/greet").PublishAsync(JsonNode.Parse("""
+            {
+              "deploy": { "public": true }, "namespace": "Orvo.Workflow.V1",
+              "workflow": { "greet": { "type": "Toast", "trigger": "greet", "message": "From the workflow" } }
+            }
+            """)));
+        Host.WaitUntil(
+            static () => ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("greet") is not null);
+        PlayElsewhere();
+        Analytics.Track("greet");
+        var effects = Cloud.Workflows.Root.Child($"tirro/users/{Cloud.Accounts.CurrentUser!.Uid}/mutable/effects");
+        Wait(effects.Child("e1").SetRawJsonValueAsync(
+            """{ "type": "Toast", "environment": { "message": "From the server" } }"""));
+        Host.Step(180);
+        Assert.False(IsShown("From the workflow") || IsShown("From the server"));
+        Host.Click(Renew);
+        Host.StepUntil(() => IsShown("From the server"));
+        Analytics.Track("greet");
+        Host.StepUntil(() => IsShown("From the workflow"));
+    }
+
+    private bool IsShown(string text) => Host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);
 }

@@ -1,34 +1,47 @@
 using Backend;
+using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
-/// <summary>Carries out what the server's flows want of one learner's application, each effect at most once.</summary>
+/// <summary>Carries out what the server's flows want of one learner's application, each effect at most once, and on the
+/// device that they use.</summary>
 internal sealed class EffectQueue : IDisposable
 {
     private readonly DatabaseReference _queue;
     private readonly IWorkflowEffectDelegate _effects;
     private readonly Action<string, string?> _answer;
+    private readonly IExclusiveSession _session;
     private bool _isOver;
 
     /// <param name="answer">Is told the callback of an effect that was carried out, and the address of the step that
     /// the learner has chosen, if there was a choice.</param>
-    public EffectQueue(DatabaseReference queue, IWorkflowEffectDelegate effects, Action<string, string?> answer)
+    public EffectQueue(
+        DatabaseReference queue, IWorkflowEffectDelegate effects, IExclusiveSession session,
+        Action<string, string?> answer)
     {
-        (_queue, _effects, _answer) = (queue, effects, answer);
+        (_queue, _effects, _session, _answer) = (queue, effects, session, answer);
         // What comes during the splash or the onboarding stays in the queue.
         effects.TriggerPromise.Then(() =>
         {
             if (!_isOver)
-                _queue.ChildAdded += OnAdded;
+                _session.Subscribe(Follow, ObservableSubscription.Hot);
         });
     }
 
     public void Dispose()
     {
         _isOver = true;
+        _session.OnValueChanged -= Follow;
         _queue.ChildAdded -= OnAdded;
+    }
+
+    private void Follow((bool IsOwner, SessionDescriptor Session) held)
+    {
+        _queue.ChildAdded -= OnAdded;
+        if (held.IsOwner)
+            _queue.ChildAdded += OnAdded;
     }
 
     private void OnAdded(DatabaseEvent added)

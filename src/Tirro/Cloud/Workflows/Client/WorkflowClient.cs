@@ -12,7 +12,8 @@ using Orvo.Core;
 /// <summary>Lets flows that run on the server react to what the learner does here. The server is told the events that
 /// they wait for, and puts what they want in return into a queue in the database.</summary>
 internal sealed class WorkflowClient(
-    Cloud cloud, FlowServer server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate)
+    Cloud cloud, FlowServer server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate,
+    IExclusiveSession session)
     : IWorkflowClient, ISmokeSignalClient, IDisposable
 {
     private Learner? _learner;
@@ -46,7 +47,7 @@ internal sealed class WorkflowClient(
         var user = databaseRoot.Child("users").Child(uid);
         Try("The device was not described", DescribeDevice(uid)).LogErrors();
         TriggeredEvents events = new(server, cloud.Accounts, identity!);
-        EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, events.Answer);
+        EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, session, events.Answer);
         _learner = new(uid, events, effects, new FlowVariables(user));
     }
 

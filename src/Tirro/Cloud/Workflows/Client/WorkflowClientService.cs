@@ -48,7 +48,7 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
                 "result in POST requests being turned into invalid GET requests. Use https:// instead.");
         WorkflowClient client = new(
             cloud, new FlowServer(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
-            cloud.FromAddress(databaseUrl), configuration.EffectDelegate);
+            cloud.FromAddress(databaseUrl), configuration.EffectDelegate, await services.Service<IExclusiveSession>());
         var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
             IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
 

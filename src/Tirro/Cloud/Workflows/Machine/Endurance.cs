@@ -12,6 +12,9 @@ internal sealed class Endurance
     /// <summary>Workflows that start one another by events would else do a lot before they are found.</summary>
     public const int StepsOfStart = 100;
 
+    /// <summary>Whoever looks on would see a message a thousand times.</summary>
+    private const int StepsOfEffect = 100;
+
     private readonly Dictionary<string, Run> _runs = [];
 
     /// <summary>Whose doing it is what happens now; none for a person's.</summary>
@@ -34,6 +37,13 @@ internal sealed class Endurance
             _runs.Remove(fiberId);
         else if (++(_runs[fiberId] = run).Steps > MostSteps)
             throw new EndlessWorkflowException($"it has taken {MostSteps} steps without waiting for anything");
+    }
+
+    /// <summary>The present run shows, sends or asks something.</summary>
+    public void CountEffect()
+    {
+        if (Current is not null)
+            Current.Steps += StepsOfEffect;
     }
 
     /// <summary>The new fiber has come of this run.</summary>

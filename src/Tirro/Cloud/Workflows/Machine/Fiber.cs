@@ -79,8 +79,11 @@ internal sealed class Fiber(
 
     public string InterpolateString(string? template) => Names.Interpolate(this, template);
 
-    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect) =>
+    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect)
+    {
+        host.Endurance.CountEffect();
         state.AddSideEffect(effect is null ? null : host.Endurance.Caused(effect), requireTransaction: true);
+    }
 
     public void Jump(
         string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null)
