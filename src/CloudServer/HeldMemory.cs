@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace CloudServer;
 
-/// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow line
-/// has its time, unless so much is held at one place that the others there would suffer.</summary>
+/// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
+/// line has its time, unless so much is held at one place that the others there would suffer.</summary>
 internal sealed class HeldMemory : BackgroundService
 {
     /// <summary>Bytes at one place.</summary>
@@ -70,10 +70,12 @@ internal sealed class Held(string place, Action end)
 
     public void EndIfStuck(bool isCrowded)
     {
+        // In this order, for the device may have begun anew in between.
+        var moved = Interlocked.Read(ref _moved);
         var since = Interlocked.Read(ref _since);
         var (patience, bytesOfSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
         if (since > 0 && Environment.TickCount64 - since >
-            1000 * (patience + Interlocked.Read(ref _moved) / bytesOfSecond))
+            1000 * (patience + moved / bytesOfSecond))
             end();
     }
 }
