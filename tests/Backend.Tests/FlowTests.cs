@@ -63,7 +63,10 @@ public class FlowTests : DevicesTest
 
         async Task<IEnumerable<string?>> Published(string device)
         {
-            var flows = await (await SignedIn(device)).Workflows.Root.Child("tov/v1/flows").GetValueAsync();
+            var cloud = await SignedIn(device);
+            var flows = await cloud.Workflows.Root.Child("tov/v1/flows").GetValueAsync();
+            // A server publishes only as it starts.
+            Close(cloud);
             return [.. flows.Children.Select(static graph => graph.Key)];
         }
     }
