@@ -1,7 +1,7 @@
 namespace CloudServer;
 
-/// <summary>What may be under way at once of the calls from each place. Somebody's large ones don't hold up the many small
-/// ones of the others there.</summary>
+/// <summary>What may be under way at once of the calls from each place. Somebody's large ones don't hold up the many
+/// small ones of the others there.</summary>
 internal sealed class CallShares
 {
     private const int LongestSmall = 16 << 10;

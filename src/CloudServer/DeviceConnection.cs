@@ -31,7 +31,8 @@ internal sealed class DeviceConnection : IDisposable
     public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, CallShares shares, HeldMemory memory)
     {
         (_socket, _cloud, _caller, _shares, _memory) = (socket, cloud, caller, shares, memory);
-        (_arriving, _leaving) = (memory.Begin(caller.Address, socket.Abort), memory.Begin(caller.Address, socket.Abort));
+        _arriving = memory.Begin(caller.Address, socket.Abort);
+        _leaving = memory.Begin(caller.Address, socket.Abort);
         caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
 

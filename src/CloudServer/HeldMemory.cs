@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace CloudServer;
 
-/// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow line
-/// has its time, unless so much is held at one place that the others there would suffer.</summary>
+/// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
+/// line has its time, unless so much is held at one place that the others there would suffer.</summary>
 internal sealed class HeldMemory : BackgroundService
 {
     /// <summary>Bytes at one place.</summary>

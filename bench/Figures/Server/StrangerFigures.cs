@@ -14,7 +14,8 @@ internal static class StrangerFigures
     {
         var all = await MeasuredServer.ConnectAsync(70);
         var stranger = all[0];
-        var heap = Tree.Normalise(Enumerable.Range(0, Values).ToDictionary(static i => $"{i}", static _ => (object?)1L))!;
+        var heap = Tree.Normalise(
+            Enumerable.Range(0, Values).ToDictionary(static i => $"{i}", static _ => (object?)1L))!;
         await Measure("writes as much as a call may", () => stranger.WriteAsync($"{stranger.Own}/heap", heap));
         await Measure("reads it", () => stranger.AskAsync(
             "default/read", CallData.Of(("path", $"{stranger.Own}/heap"))));
@@ -35,7 +36,8 @@ internal static class StrangerFigures
         using HttpClient web = new() { BaseAddress = new(MeasuredServer.Address) };
         var query = $"{{{string.Join(' ', Enumerable.Range(0, 200).Select(static i => $"a{i}:products"))}}}";
         await Measure("asks the shop for everything, 50 times", () => Task.WhenAll(
-            from _ in Enumerable.Range(0, 50) select web.PostAsync("web/shop.tirro.example/", new StringContent(query))));
+            from _ in Enumerable.Range(0, 50)
+            select web.PostAsync("web/shop.tirro.example/", new StringContent(query))));
         var token = await stranger.AskAsync(nameof(Accounts.GetTokenAsync), null) as string;
         var events = Enumerable.Repeat(
             new Dictionary<string, string> { ["event"] = """tuning_settings{"tuning_type":"Baritone"}""" }, 1000);

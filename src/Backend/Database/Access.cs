@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Who may read and write which nodes of a tree. Below "users" and the like stands the uid whose nodes they are,
-/// workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
+/// <summary>Who may read and write which nodes of a tree. Below "users" and the like stands the uid whose nodes they
+/// are, workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
 internal sealed class Access(NodeStore nodes, string instance)
 {
     private const string Graphs = "flows";

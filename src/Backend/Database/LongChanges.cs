@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a change
-/// makes nothing of it; and where a server ends in the middle, the device comes again with all of it.</summary>
+/// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a
+/// change makes nothing of it; and where a server ends in the middle, the device comes again with all of it.</summary>
 internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 {
     private const int MostAtOnce = 50;

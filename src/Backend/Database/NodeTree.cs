@@ -29,7 +29,8 @@ internal sealed class NodeTree
             _access.LookAhead();
         }
 
-        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
+        cloud.AddChange(
+            $"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller), _long.OfWrite);
         cloud.AddChange($"{name}/publish", (caller, call) =>
         {
             caller.RequireOperator();
@@ -303,7 +304,8 @@ internal sealed class NodeTree
     {
         try
         {
-            await listener.Ready;
+            while (!listener.Ready.IsCompleted)
+                await listener.Ready;
             listener.HearAnew(TryLook(listener, out var value) ? value : await LookBesideAsync(listener));
         }
         catch (CloudException error)

@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>Where in a tree nodes belong to somebody or are guarded: "v1/users" and the like. There are few such places,
-/// and they are remembered, for to look for them among all that is everybody's takes long.</summary>
+/// <summary>Where in a tree nodes belong to somebody or are guarded: "v1/users" and the like. There are few such
+/// places, and they are remembered, for to look for them among all that is everybody's takes long.</summary>
 internal sealed class OwnedPlaces(NodeStore nodes, string instance)
 {
     private const int AtOnce = 1000;
@@ -29,8 +29,8 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
 
     public bool IsNew(string[] path) => PlaceOf(path) is { } place && !All.Contains(place);
 
-    /// <summary>Somebody writes this, here or at another server. Nothing is forgotten: what was written may yet be taken
-    /// back, and so may a removal.</summary>
+    /// <summary>Somebody writes this, here or at another server. Nothing is forgotten: what was written may yet be
+    /// taken back, and so may a removal.</summary>
     public void Learn(NodeWrite write)
     {
         if (_known is null || write.Value is null)

@@ -31,7 +31,8 @@ internal sealed class FlowService(CloudCore cloud, string file)
                 Access.CheckFree(app);
                 request.Options.TryGetValue(CloudWeb.Place, out var place);
                 await RunAsync(
-                    uid, place ?? "", app, [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MostEffects)]);
+                    uid, place ?? "", app,
+                    [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t)).Take(MostEffects)]);
                 return WebAnswer.Json(("status", "ok"));
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");

@@ -54,7 +54,8 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         }
     }
 
-    private static TimeSpan Shortest(TimeSpan pause) => pause > TimeSpan.FromSeconds(1) ? pause : TimeSpan.FromSeconds(1);
+    private static TimeSpan Shortest(TimeSpan pause) =>
+        pause > TimeSpan.FromSeconds(1) ? pause : TimeSpan.FromSeconds(1);
 
     /// <summary>False if the mail server can't be reached.</summary>
     private async Task<bool> DeliverAsync(CancellationToken end)

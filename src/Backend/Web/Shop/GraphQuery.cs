@@ -92,7 +92,7 @@ internal sealed partial class GraphQuery
 
     private static bool IsWord(string word) => word[0] is not ('#' or ',') && !char.IsWhiteSpace(word[0]);
 
-    /// <summary>A text that doesn't end is a word, too, or each of its marks would be looked at for another one.</summary>
+    /// <summary>A text that doesn't end is a word, too, or each of its marks would be looked at anew.</summary>
     [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"?|[\w.-]+|\s+|.""")]
     private static partial Regex Words();
 }
