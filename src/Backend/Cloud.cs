@@ -6,6 +6,8 @@ public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
 
+    private const string SecretFile = "message-token";
+
     /// <summary>Some networks swallow what they don't deliver.</summary>
     private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
 
@@ -31,7 +33,7 @@ public sealed class Cloud : IDisposable
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
         Server = Connection.IsAddress(options.Place, out var server) ? server : null;
         Folder = Server is null ? options.DeviceFolder : Connection.FolderOf(options.DeviceFolder, server);
-        _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
+        _secret = DeviceFile.ReadOrMake(Folder, SecretFile, () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
@@ -143,6 +145,13 @@ public sealed class Cloud : IDisposable
     {
         EventPoster events = new();
         return Task.Run(() => new Cloud(options, events));
+    }
+
+    /// <summary>A copy of a device's folder: whoever is signed in there stays so, on a device of its own.</summary>
+    public static void SetApart(string deviceFolder)
+    {
+        foreach (var file in Directory.GetFiles(deviceFolder, SecretFile, SearchOption.AllDirectories))
+            File.Delete(file);
     }
 
     /// <summary>A secret of this installation, the same at every start.</summary>

@@ -70,10 +70,12 @@ internal sealed class Held(string place, Action end)
 
     public void EndIfStuck(bool isCrowded)
     {
+        // In this order, for the device may have begun anew in between.
+        var moved = Interlocked.Read(ref _moved);
         var since = Interlocked.Read(ref _since);
         var (patience, bytesOfSecond) = isCrowded ? (2, 128 << 10) : (30, 2 << 10);
         if (since > 0 && Environment.TickCount64 - since >
-            1000 * (patience + Interlocked.Read(ref _moved) / bytesOfSecond))
+            1000 * (patience + moved / bytesOfSecond))
             end();
     }
 }

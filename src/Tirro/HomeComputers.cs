@@ -42,6 +42,12 @@ internal sealed class HomeComputers(CloudOptions options)
     /// <summary>It is the same learner, here and there.</summary>
     public void Stay()
     {
+        Cloud.SetApart(_folder);
+        Note();
+    }
+
+    private void Note()
+    {
         if (_own.Value is not { } own)
             return;
         try
@@ -82,7 +88,7 @@ internal sealed class HomeComputers(CloudOptions options)
             return true;
         if (known.Length > 0)
             return IsEverywhere();
-        Stay();
+        Note();
         return true;
     }
 

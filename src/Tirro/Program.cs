@@ -63,7 +63,7 @@ void Run()
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsAlone
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
-    NotedMethods.Compile(folders.Cache);
+    Task.Run(() => NotedMethods.Compile(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.
@@ -76,7 +76,12 @@ void Run()
     };
     HomeComputers home = new(cloudOptions);
     // The window takes longest, so the rest begins beside it.
-    var opening = Task.Run(() => home.Settle(painting.Wait) ? Startup.OpenCloud(cloudOptions) : null);
+    var settling = Task.Run(() =>
+    {
+        RunningCopy.Unlock(folders.Data);
+        return home.Settle(painting.Wait);
+    });
+    var opening = Task.Run(async () => await settling ? Startup.OpenCloud(cloudOptions) : null);
     DesktopHost host = new(new ProgramFacts("Tirro", "example.tirro")
     {
         Folders = folders, LaunchLink = options.Link, IsTablet = options.IsTablet,
@@ -92,15 +97,17 @@ void Run()
     host.Draw();
     if (options.IsTimed)
         StartTimes.Note("splash");
-    var opened = opening.GetAwaiter().GetResult();
-    if (opened is null && !AskWhoseItIs())
+    if (!settling.GetAwaiter().GetResult() && !AskWhoseItIs())
     {
         host.Dispose();
         return;
     }
 
+    Startup.Prepare(host.Stage);
     // It closes last, for the pages write as they end.
-    using var cloud = opened ?? Startup.OpenCloud(cloudOptions);
+    using var cloud = opening.GetAwaiter().GetResult() ?? Startup.OpenCloud(cloudOptions);
+    if (options.IsTimed)
+        StartTimes.Note("cloud");
     cloud.RaiseEventsIn(SynchronizationContext.Current);
     using (host)
     {

@@ -22,18 +22,21 @@ internal static class Rehearsal
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// <summary>The notes are written into this folder.</summary>
-    public static void Run(string folder)
+    /// <param name="file">Where the notes go: a profile for the compiler that works ahead (".mibc"), or what the runtime
+    /// reads.</param>
+    public static void Run(string file)
     {
-        using CompiledMethods compiled = new();
-        NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
+        file = Path.GetFullPath(file);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
+        if (profile is null)
+            NotedMethods.Begin(file);
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
         Visit(home, BeWelcomed);
-        // What every start needs comes first in the notes.
         Visit(home, ComeBack);
         Directory.Delete(home, recursive: true);
         NotedMethods.End();
-        compiled.Save(Path.Combine(folder, "profile.mibc"));
+        profile?.Save(file);
     }
 
     private static void Visit(string home, Action<HeadlessHost> act)

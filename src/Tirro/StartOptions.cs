@@ -15,7 +15,8 @@ internal sealed class StartOptions
           --tablet                  opens as on a tablet: wide, with more beside one another
           --server HOST=ADDRESS     a real server answers for one of the cloud's hosts; may be given often
           --times                   tells when each step of the start was done, and ends with the first page
-          --rehearse FOLDER         opens pages without a window, and notes there what has to be compiled for them
+          --rehearse FILE           opens pages without a window, and notes there what has to be compiled for them:
+                                    for the compiler that works ahead (.mibc), or for the runtime
           --remind HOUR             shows the reminder of this hour without a window; the system calls it
           --help                    shows this list
         """;

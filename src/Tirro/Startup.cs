@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
@@ -18,6 +19,7 @@ public static class Startup
     /// <summary>Beside the window, which takes as long. The learner's progress is on its way then.</summary>
     public static Cloud OpenCloud(CloudOptions options)
     {
+        Task.Run(PrepareRecords).LogErrors();
         Cloud cloud = new(options);
         FirebaseService.ReadAhead(cloud, Deployment.StoragePath, ProfileSync.Years);
         return cloud;
@@ -27,6 +29,7 @@ public static class Startup
     {
         var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
         ShowSplash(stage, splash);
+        Prepare(stage);
         Begin(stage, cloud, splash);
     }
 
@@ -37,10 +40,8 @@ public static class Startup
         stage.Scenes.Open(SplashIndex);
     }
 
-    /// <summary>Everything that has to be there before the main scene, in this order; then the splash loads
-    /// that.</summary>
-    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
-    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    /// <summary>What needs no cloud, which may still be on its way.</summary>
+    public static void Prepare(Stage stage)
     {
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, on: false);
@@ -48,12 +49,19 @@ public static class Startup
         _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
-        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
+        stage.Scenes.Lasting.Add(BuildSystem());
+    }
+
+    /// <summary>Everything else that has to be there before the main scene, in this order; then the splash loads
+    /// that.</summary>
+    /// <param name="goOnAlone">Starts anew without the server, which doesn't answer; none if nobody can.</param>
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash, Action? goOnAlone = null)
+    {
+        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
         SetupDirectLogging(cloud);
-        stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
         stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
@@ -75,6 +83,13 @@ public static class Startup
             foreach (var feature in features)
                 feature.AddServices?.Invoke();
         }
+    }
+
+    /// <summary>The first one of a kind takes longest, and the main thread would wait for it.</summary>
+    private static void PrepareRecords()
+    {
+        foreach (var record in new object[] { new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor() })
+            JsonRecord.FromJson(JsonRecord.ToJson(record), record.GetType());
     }
 
     /// <summary>For what happens before the services are there.</summary>

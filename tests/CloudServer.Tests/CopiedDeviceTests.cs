@@ -72,6 +72,31 @@ public sealed class CopiedDeviceTests : DevicesTest
         Assert.Equal(7L, (await Own(cloud, "stars").GetValueAsync()).Value);
     }
 
+    /// <summary>Without a password nobody could come back to it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task WhoeverLogsInElsewhereOnACopyTakesNothingFromTheFirstComputer(bool isCopy)
+    {
+        await Open("c").Accounts.CreateUserAsync(Noa);
+        var first = await SignedIn("a");
+        await Own(first, "stars").SetValueAsync(7);
+        var (uid, second) = (first.Accounts.CurrentUser!.Uid, first);
+        if (isCopy)
+        {
+            Close(first);
+            Copy("a", "b");
+            Cloud.SetApart(Path.Combine(Folder, "b"));
+            second = Open("b");
+            Assert.Equal(uid, second.Accounts.CurrentUser?.Uid);
+        }
+
+        await second.Accounts.SignInAsync(Noa);
+        await second.SettleAsync();
+        using Backend.CloudFile file = new(Path.Combine(Server, "cloud.db"));
+        Assert.Equal(isCopy, file.Text("SELECT value FROM nodes WHERE path = $1", $"v1/users/{uid}/stars") is not null);
+    }
+
     [Fact]
     public async Task WhoeverMayNotWriteSomethingIsToldSo()
     {

@@ -46,7 +46,7 @@ internal static class WorkflowFigures
         ServiceManager.Initialize();
         cloud.Workflows.Root.Child("tov/v1/flows").PublishAsync(Enumerable.Range(0, Graphs).ToDictionary(
             static i => $"w{i}", static i => JsonNode.Parse(Graph.Replace("#", $"{i}")))).GetAwaiter().GetResult();
-        var starting = ServiceManager.Get<FirebaseVirtualMachine>();
+        var starting = ServiceManager.Get<WorkflowVirtualMachine>();
         host.WaitUntil(() => !starting.IsPending);
         var machine = starting.Value;
         Track("begin");

@@ -98,9 +98,11 @@ internal sealed partial class AccountService
     {
         var confirm = await VerifyAsync(caller, Credential(call));
         var former = caller.User;
+        // A copy of the device's folder may go on with it on another computer.
+        var isElsewhere = former is not null && _codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
         var signed = Sessions.SignIn(caller, confirm);
         // Nobody can come back to an account without a password once its device has left it.
-        if (former is { HasPassword: false } && former.Uid != caller.Uid)
+        if (former is { HasPassword: false } && former.Uid != caller.Uid && !isElsewhere)
             await caller.InTurn(RemoveAsync(former.Uid));
         return signed;
     }

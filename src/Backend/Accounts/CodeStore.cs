@@ -68,6 +68,11 @@ internal sealed class CodeStore
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail = $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
+    /// <summary>Whether there is one with another detail.</summary>
+    public bool HasOther(CodeKind kind, string uid, string detail) => _store.Value(
+        "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail <> $3 AND expires > $4 LIMIT 1",
+        kind.ToString(), uid, detail, Now) is not null;
+
     /// <summary>The code won't work again.</summary>
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {

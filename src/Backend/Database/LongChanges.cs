@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a
-/// change makes nothing of it; and where a server ends in the middle, the device comes again with all of it.</summary>
+/// change makes nothing of it; and where a server ends in the middle, the device comes again with all of
+/// it.</summary>
 internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 {
     private const int MostAtOnce = 50;
@@ -10,10 +11,32 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
     /// <summary>Characters of one part.</summary>
     private const int Piece = 16 << 10;
 
+    /// <summary>Names that lead to somebody's nodes, such as "v1/users/UID".</summary>
+    private const int ToOwner = 3;
+    private const int MostKnown = 10_000;
+
+    /// <summary>How many values were written in such places since they were small. To ask the database before each
+    /// write would take as long as the write.</summary>
+    private readonly Dictionary<string, int> _small = [];
+
     /// <summary>Whether others would wait too long for a change that has to be made in one piece.</summary>
     public bool IsLong(IReadOnlyCollection<NodeWrite> writes) => writes.Count > MostAtOnce ||
         writes.Sum(static write => TreeSize.Of(write.Value).Values) > MostValues ||
-        writes.Any(write => nodes.IsLarge(tree.Name, write.Path));
+        writes.Any(write => IsLarge(write.Path));
+
+    /// <summary>Somebody has written this, here or at another server.</summary>
+    public void Hear(NodeWrite write)
+    {
+        if (write.Value is null)
+            return;
+        if (write.Path.Length < ToOwner)
+            _small.Clear();
+        else if (PlaceOf(write.Path) is var place && _small.TryGetValue(place, out var written))
+            _small[place] = written + TreeSize.Of(write.Value).Values;
+    }
+
+    /// <summary>More was written than is told.</summary>
+    public void HearAnew() => _small.Clear();
 
     /// <summary>None if others can wait for it.</summary>
     public IEnumerable<Action>? OfWrite(Caller caller, CallData call) =>
@@ -78,6 +101,23 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
     private IEnumerable<Action> PartsOf(NodeWrite write, string? uid) =>
         NodePieces.Of(write.Path, write.Value!, Piece)
             .Select(piece => (Action)(() => tree.Add(new(piece.Path, piece.Value), uid)));
+
+    private bool IsLarge(string[] path)
+    {
+        if (path.Length < ToOwner)
+            return nodes.IsLarge(tree.Name, path);
+        var place = PlaceOf(path);
+        if (_small.TryGetValue(place, out var written) && written < NodeStore.Piece)
+            return false;
+        if (nodes.IsLarge(tree.Name, path.AsSpan(0, ToOwner)))
+            return path.Length == ToOwner || nodes.IsLarge(tree.Name, path);
+        if (_small.Count == MostKnown)
+            _small.Clear();
+        _small[place] = 0;
+        return false;
+    }
+
+    private static string PlaceOf(string[] path) => NodePath.Join(path.AsSpan(0, ToOwner));
 
     private void CheckRoom(IEnumerable<NodeWrite> writes)
     {

@@ -114,7 +114,11 @@ internal sealed class NodeTree
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var write in writes)
+        {
             _access.Learn(write);
+            _long.Hear(write);
+        }
+
         _readings.RemoveAll(reading => !reading.Hear(writes));
         // In the order in which each device began to listen.
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
@@ -134,6 +138,7 @@ internal sealed class NodeTree
     public void HearAnew()
     {
         _access.LookAnew();
+        _long.HearAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
         var mayRead = _access.NewReaders();

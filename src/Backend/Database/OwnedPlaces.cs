@@ -29,8 +29,8 @@ internal sealed class OwnedPlaces(NodeStore nodes, string instance)
 
     public bool IsNew(string[] path) => PlaceOf(path) is { } place && !All.Contains(place);
 
-    /// <summary>Somebody writes this, here or at another server. Nothing is forgotten: what was written may yet be
-    /// taken back, and so may a removal.</summary>
+    /// <summary>Somebody writes this, here or at another server. Nothing is forgotten: a removal may yet be taken
+    /// back.</summary>
     public void Learn(NodeWrite write)
     {
         if (_known is null || write.Value is null)

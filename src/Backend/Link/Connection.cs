@@ -37,7 +37,10 @@ internal sealed class Connection : ILink
     /// <summary>Whether that is a server and no file.</summary>
     public static bool IsAddress(string place, out Uri server)
     {
-        if (!Uri.TryCreate(place, UriKind.Absolute, out server!) || !server.Scheme.StartsWith(Uri.UriSchemeHttp))
+        server = null!;
+        // To read the place of a file as an address takes longer than one would think.
+        if (!place.Contains(Uri.SchemeDelimiter) || !Uri.TryCreate(place, UriKind.Absolute, out server!)
+            || !server.Scheme.StartsWith(Uri.UriSchemeHttp, StringComparison.Ordinal))
             return false;
         // Passwords and progress go this way.
         return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback

@@ -41,8 +41,8 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
 
     /// <summary>False if it is used up.</summary>
     public bool Count(Caller caller, CallData call, bool isChange) =>
-        !isChange && call.Length <= LongestQuestion
-        || TryCount(caller.Uid ?? caller.Token, caller.Address, call.Length);
+        !isChange && call.Length <= LongestQuestion ||
+        TryCount(caller.Uid ?? caller.Token, caller.Address, call.Length);
 
     /// <summary>Something is written for somebody who hasn't sent it.</summary>
     /// <param name="place">Where they are; empty for this process.</param>

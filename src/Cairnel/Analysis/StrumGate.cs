@@ -7,7 +7,7 @@ internal sealed class StrumGate(double hopSeconds)
 {
     /// <summary>The level of strong playing near the microphone, and of the quietest room. With less than that, a song
     /// that leaks would be as far above the room as a soft strum into a microphone that is turned down.</summary>
-    private const double Strong = 0.25, Quietest = 0.00005;
+    private const double Strong = 0.25, Quietest = 0.00002;
 
     /// <summary>Louder than that is no room, but somebody who already plays.</summary>
     private const double LoudestRoom = 0.005;

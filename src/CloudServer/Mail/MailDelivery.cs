@@ -47,14 +47,14 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             {
                 pauses = new(FirstPause, LongestPause);
                 if (_refused.Count > 0)
-                    pause = Shortest(_refused.Values.Min(static mail => mail.Next) - time.GetUtcNow());
+                    pause = AtLeastASecond(_refused.Values.Min(static mail => mail.Next) - time.GetUtcNow());
             }
 
             await _news.WaitAsync(pause, stoppingToken);
         }
     }
 
-    private static TimeSpan Shortest(TimeSpan pause) =>
+    private static TimeSpan AtLeastASecond(TimeSpan pause) =>
         pause > TimeSpan.FromSeconds(1) ? pause : TimeSpan.FromSeconds(1);
 
     /// <summary>False if the mail server can't be reached.</summary>

@@ -7,6 +7,11 @@ public sealed partial class JsonNode
 
     private List<KeyValuePair<string, JsonNode>>? _members;
     private Dictionary<string, int>? _places;
+
+    /// <summary>A bit for each kind of name that a member has: most questions are about members that aren't
+    /// there.</summary>
+    private uint _names;
+
     private List<JsonNode>? _items;
 
     /// <summary>Members of an object or items of an array.</summary>
@@ -34,6 +39,7 @@ public sealed partial class JsonNode
             }
 
             (_members ??= []).Add(new(key, value));
+            _names |= KindOf(key);
             _places?.Add(key, _members.Count - 1);
             if (_places is null && _members.Count > FewMembers)
                 _places = Places();
@@ -97,12 +103,18 @@ public sealed partial class JsonNode
         {
             _members = _members?.ConvertAll(m => KeyValuePair.Create(m.Key, m.Value.DeepCopy(depth - 1))),
             _places = _places is null ? null : new(_places),
+            _names = _names,
             _items = _items?.ConvertAll(i => i.DeepCopy(depth - 1)),
         };
     }
 
+    /// <summary>By its length and its first letter.</summary>
+    private static uint KindOf(string name) => 1u << (name.Length > 0 ? name.Length + 13 * name[0] : 0);
+
     private int Place(string key)
     {
+        if ((_names & KindOf(key)) == 0)
+            return -1;
         if (_places is not null)
             return _places.GetValueOrDefault(key, -1);
         if (_members is not null)

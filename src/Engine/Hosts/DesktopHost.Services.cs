@@ -88,7 +88,7 @@ public sealed unsafe partial class DesktopHost
 
     public bool HasSoundOutput => Sound.HasOutput;
 
-    private SoundDevices Sound => _sound ??= new SoundDevices(Stage);
+    private SoundDevices Sound => _sound ??= _soundOpening.Result;
 
     public void PlaySound(bool on) => Sound.Play(on);
 

@@ -27,6 +27,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly WindowInput _input;
     private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
+    private readonly Task<SoundDevices> _soundOpening;
     private SoundDevices? _sound;
     private Task<bool> _jobs = Task.FromResult(true);
     private volatile bool _isRunning;
@@ -66,6 +67,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         Stage.QuietTime.Woken = Wake;
         _input = new(Stage, _window, _area);
         _picture.Begin(surface.Width, surface.Height);
+        // Devices take their time to answer, and the start would wait for them.
+        _soundOpening = Task.Run(() => new SoundDevices(Stage));
     }
 
     public Stage Stage { get; }
@@ -143,11 +146,11 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         _jobs.ContinueWith(static _ => { }).Wait(LongestJob);
         Stage.Dispose();
-        _sound?.Dispose();
+        Sound.Dispose();
         _picture.Dispose();
         SDL_DestroyWindow(_window);
         // It would wait for a sound server that hangs.
-        if (_sound is not { Hangs: true })
+        if (!Sound.Hangs)
             SDL_Quit();
     }
 

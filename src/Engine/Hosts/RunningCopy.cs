@@ -23,10 +23,20 @@ public sealed class RunningCopy : IDisposable
     public static RunningCopy? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, Inbox);
-        Unlock(new(folder));
-        Directory.CreateDirectory(inbox);
-        if (TryClaim(folder, inbox) is { } free)
-            return free;
+        try
+        {
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            Unlock(folder);
+            Directory.CreateDirectory(inbox);
+            if (TryClaim(folder, inbox) is { } free)
+                return free;
+        }
+
         var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
         DeviceFile.Write(inbox, name, link);
         var letter = Path.Combine(inbox, name);
@@ -64,10 +74,9 @@ public sealed class RunningCopy : IDisposable
 
     /// <summary>Whatever comes out of a backup may be write-protected. What can't be changed is told by who needs
     /// it.</summary>
-    private static void Unlock(DirectoryInfo folder)
+    public static void Unlock(string place)
     {
-        if (!folder.Exists)
-            return;
+        DirectoryInfo folder = new(place);
         try
         {
             foreach (var entry in folder.EnumerateFileSystemInfos("*", SearchOption.AllDirectories).Prepend(folder))

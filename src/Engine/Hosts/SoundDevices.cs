@@ -109,6 +109,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             Play(true);
         else
             _server.Ask(Measure);
+        Hope();
         Look(hasChanged: true);
     }
 
@@ -224,6 +225,9 @@ internal sealed unsafe class SoundDevices : IDisposable
             _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
+    /// <summary>Whoever waits for an output has to play once more to know whether it has come.</summary>
+    private void Hope() => HasOutput |= !_isOn;
+
     /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
     private void Sound(bool hasOutput)
     {
@@ -242,6 +246,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             _goneAt = Now;
         _outputs = _names.Outputs;
         Play(_isOn);
+        Hope();
         _stage.Events.Post(stage =>
         {
             if (!HasInput)

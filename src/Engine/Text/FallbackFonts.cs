@@ -12,7 +12,11 @@ internal static class FallbackFonts
 
     /// <summary>The system reads every font file that it has the first time that it is asked; this asks on another
     /// thread.</summary>
-    public static void Prepare() => Task.Run(static () => SKFontManager.Default).LogErrors();
+    public static void Prepare()
+    {
+        Task.Run(static () => SKFontManager.Default).LogErrors();
+        Task.Run(FontFiles.Find).LogErrors();
+    }
 
     /// <summary>None if no font of the system has the character.</summary>
     public static FontFace? Find(int character, FontWeight weight)

@@ -9,9 +9,12 @@ internal static unsafe class FontFiles
 {
     private static readonly Lazy<Dictionary<string, (nint Place, int Size)>> Files = new(FindAll);
 
+    /// <summary>From any thread.</summary>
+    public static void Find() => _ = Files.Value;
+
     public static SKData Open(FontWeight weight)
     {
-        var (place, size) = Files.Value[$"/Assets/Inter-{weight}.ttf"];
+        var (place, size) = Files.Value["/Assets/Inter-" + weight + ".ttf"];
         return SKData.Create(place, size);
     }
 

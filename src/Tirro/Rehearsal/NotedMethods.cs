@@ -13,24 +13,26 @@ internal static class NotedMethods
     /// place.</summary>
     public static void Compile(string folder)
     {
+        var notes = Path.Combine(folder, Name);
         try
         {
             var delivered = Path.Combine(AppContext.BaseDirectory, "methods", Name);
             if (File.Exists(delivered))
-                File.Copy(delivered, Path.Combine(folder, Name), overwrite: true);
+                File.Copy(delivered, notes, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[Start] Methods to compile can't be kept: {error.Message}");
         }
 
-        Begin(folder);
+        Begin(notes);
     }
 
-    public static void Begin(string folder)
+    /// <summary>Reads what there is, and writes the file anew in the end.</summary>
+    public static void Begin(string file)
     {
-        ProfileOptimization.SetProfileRoot(folder);
-        ProfileOptimization.StartProfile(Name);
+        ProfileOptimization.SetProfileRoot(Path.GetDirectoryName(file)!);
+        ProfileOptimization.StartProfile(Path.GetFileName(file));
     }
 
     public static void End() => ProfileOptimization.StartProfile(null);

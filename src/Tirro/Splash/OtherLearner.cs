@@ -11,16 +11,18 @@ internal static class OtherLearner
     {
         TaskCompletionSource<bool> answer = new();
         SceneObject? question = null;
+        var words = Parts.Text(
+            $"{(name is { Length: < 50 } ? name : "Somebody")} has practised with this Tirro on another computer. " +
+            "Go on with their songs, stars and streak, or begin your own. Nothing is lost either way.",
+            "Body 1", SplashScene.At(206, 764, 356, 104), null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        // A name is what somebody has typed.
+        words.Get<TextLabel>()?.WithTags = false;
         question = SplashWords.Build(
             "Other learner", SplashWords.Ground(SplashScene.SheetHeight),
             Parts.Text(
                 "Was that you?", "Heading 1", SplashScene.At(206, 688, 372, 40), null, HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
-            Parts.Text(
-                $"{name ?? "Somebody"} has practised with this Tirro on another computer. Go on with their songs, " +
-                "stars and streak, or begin your own. Nothing is lost either way.",
-                "Body 1", SplashScene.At(206, 764, 356, 104), null, HorizontalAlignment.Center,
-                VerticalAlignment.Middle),
+            words,
             // No key presses one of them by itself.
             Buttons.Secondary("I'm new here", () => Answer(false), SplashScene.At(112, 852, 176, Buttons.CardHeight)),
             Buttons.Primary("That was me", () => Answer(true), SplashScene.At(300, 852, 176, Buttons.CardHeight)));

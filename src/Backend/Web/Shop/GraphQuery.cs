@@ -92,7 +92,8 @@ internal sealed partial class GraphQuery
 
     private static bool IsWord(string word) => word[0] is not ('#' or ',') && !char.IsWhiteSpace(word[0]);
 
-    /// <summary>A text that doesn't end is a word, too, or each of its marks would be looked at anew.</summary>
+    /// <summary>A text that doesn't end is a word, too: else each of its marks would be taken for the beginning of
+    /// another one.</summary>
     [GeneratedRegex("""#[^\n]*|"(?:\\.|[^"\\])*"?|[\w.-]+|\s+|.""")]
     private static partial Regex Words();
 }

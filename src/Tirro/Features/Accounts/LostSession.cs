@@ -19,7 +19,7 @@ public sealed class LostSession : LifecycleBehaviour
     private readonly ApplicationPersistentValue<string> _place = new("Tirro.Accounts.LostSession#Place", "");
     private bool _isFindingSomebody;
 
-    /// <summary>Who was here last, with an account or without.</summary>
+    /// <summary>Who was here last and hasn't left, with an account or without.</summary>
     private string _last = "";
 
     public required AuthenticationController Controller { get; init; }
@@ -41,11 +41,11 @@ public sealed class LostSession : LifecycleBehaviour
             if (identity is { IsRegistered: true })
                 (_hasAccount.Value, _uid.Value, _place.Value) = (1, identity.Uid ?? "", place);
             else if (IsLeaving)
-                _hasAccount.Value = 0;
+                (_hasAccount.Value, _last) = (0, "");
             else if (identity is not null && _hasAccount.Value == 1)
                 Tell(cloud, identity.Uid, isElsewhere: _place.Value.Length > 0 && _place.Value != place).LogErrors();
             if (identity is null && hasSeenSomebody)
-                FindSomebody(cloud, user).LogErrors();
+                FindSomebody(user).LogErrors();
             hasSeenSomebody |= identity is not null;
             _last = identity?.Uid ?? _last;
         });
@@ -65,7 +65,7 @@ public sealed class LostSession : LifecycleBehaviour
     }
 
     /// <summary>It goes on until there is a network.</summary>
-    private async Task FindSomebody(Cloud cloud, IAuthenticatedUser user)
+    private async Task FindSomebody(IAuthenticatedUser user)
     {
         if (_isFindingSomebody)
             return;
@@ -75,10 +75,12 @@ public sealed class LostSession : LifecycleBehaviour
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
             // Whoever logs in or out at this moment is somebody soon.
-            if (Exists && user.Value is null && !Controller.Value.Pending)
-                // Under their own uid, what they have brought along once comes again.
-                await Controller.SignUpAnonymousAsync(
-                    isAsked: false, await IsForgotten(cloud, _last) ? _last : null);
+            if (!Exists || user.Value is not null || Controller.Value.Pending)
+                continue;
+            // What opened their account at the start may still do so.
+            await Controller.SignUpAnonymousAsync(isAsked: false, _last.Length > 0 ? _last : null);
+            if (Controller.Value.Error is CloudException { Code: CloudError.PermissionDenied })
+                _last = "";
         }
 
         _isFindingSomebody = false;

@@ -28,6 +28,10 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
 
     public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
 
+    /// <summary>By song. Of several answers the first counts.</summary>
+    private Dictionary<string, int> Stars => field ??= AssessedSongs.DistinctBy(static rating => rating.songId)
+        .ToDictionary(static rating => rating.songId, static rating => rating.starAmount);
+
     /// <summary>Without those that the learner has hidden.</summary>
     private IEnumerable<string> Catalogue =>
         music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
@@ -96,7 +100,7 @@ internal sealed class SelectionContext(IMusicContentService music, MusicContentI
     private double ScoreSong(ISong song, Random dice)
     {
         var score = dice.NextDouble() * (5 + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
-            + 3 * (AssessedSongs.FirstOrDefault(rating => rating.songId == song.Id)?.starAmount ?? 0));
+            + 3 * Stars.GetValueOrDefault(song.Id));
         if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
             score *= 1.2;
         return IsLicensedSong(song.Id) ? 2.5 * score : score;

@@ -452,6 +452,22 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverACloudFromABackupDoesNotKnowSignsUpOnceMoreAndIsTheSame()
+    {
+        SignUp();
+        var uid = User.Uid;
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
+        using (CloudFile file = new(Cloud.Options.Place))
+            file.Write(() => file.Run("DELETE FROM accounts") + file.Run("DELETE FROM codes"));
+        Cloud.IsOffline = false;
+        AwaitWords("Sign up here once more");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Assert.Equal(uid, User.Uid);
+        Host.StepUntil(static () => Streak == 7);
+    }
+
+    [Fact]
     public void WhoeverLogsOutWithoutANetworkLeavesTheirAccountToNobody()
     {
         SignUp();

@@ -91,6 +91,25 @@ public sealed class SongAfterSongTests : SongPageTest
     }
 
     [Fact]
+    public void AChordThatWasHeardInOneSongIsNotTickedInTheNext()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.1f);
+        Player.Follower.Rows.OnCorrectChordDetected();
+        Host.Step(30);
+        Assert.Equal(1, Ticked());
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
+        Host.Step(30);
+        Assert.Equal(0, Ticked());
+
+        int Ticked() => Host.Find("Rows").GetAllBelow<Group>()
+            .Count(static group => group.Object.Name == "Heard" && group.Alpha > 0);
+    }
+
+    [Fact]
     public void OnceASongCountsEachOfItsChordsIsKeptAtOnce()
     {
         AudioRouting.IsWearingHeadphones = true;

@@ -132,6 +132,49 @@ public sealed class SongEndTests : SongPageTest
         Host.StepUntil(() => HasSong);
     }
 
+    [Fact]
+    public void WhoeverForgetsToPressHearsOfTheOpenStrings()
+    {
+        var tracker = PlayToTheFirstChord();
+        for (var i = 0; i < 6; i++)
+        {
+            Host.Speak(Strum.Play(Strum.Standard, new NylonStrings(i).Play, 1.2, i).Struck(0.05));
+            Host.Step(72);
+        }
+
+        Assert.Equal(StrumFault.OpenStrings, tracker.Round?.Reason?.Fault);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(90);
+        Assert.StartsWith("We heard open strings.", Host.Find("Summary").Get<TextLabel>()!.Text);
+        Host.Click("Advice");
+        Host.Step(60);
+        Assert.StartsWith("practice/chord/?chords=C%2c", RouterSingleton.CurrentUrl);
+    }
+
+    /// <summary>From chord to chord the same thing has other names.</summary>
+    [Theory]
+    [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 0, StrumFault.StringOutOfTune, 64)]
+    [InlineData(StrumFault.StringOutOfTune, 64, StrumFault.StringOutOfTune, 60, StrumFault.OutOfTune, 0)]
+    [InlineData(StrumFault.NoLowG, 55, StrumFault.OtherG, 55, StrumFault.OtherG, 55)]
+    [InlineData(StrumFault.QuietString, 60, StrumFault.TouchedString, 60, StrumFault.QuietString, 60)]
+    [InlineData(StrumFault.QuietString, 60, StrumFault.QuietString, 64, null, 0)]
+    [InlineData(StrumFault.None, 0, StrumFault.OpenString, 64, null, 0)]
+    public void WhatMostStrumsHadIsTheReason(
+        StrumFault first, int atFirst, StrumFault then, int atThen, StrumFault? reason, int at)
+    {
+        HeardRound round = new("101", default);
+        for (var i = 0; i < 4; i++)
+        {
+            round.CountStrum(new(first, atFirst));
+            round.CountStrum(new(then, atThen));
+        }
+
+        Assert.Equal((reason, at), (round.Reason?.Fault, round.Reason?.String ?? 0));
+    }
+
     /// <summary>They may be tuning.</summary>
     [Fact]
     public void WhatIsStrummedWhileTheSongStandsStillTellsNothingOfIt()

@@ -27,12 +27,12 @@ internal static class ChordAdvice
     /// that has sunk.</summary>
     /// <returns>What to say where no chord has counted, and what helps.</returns>
     public static (string Summary, (string Words, string Address)? Way)? For(
-        HeardStrum? reason, IReadOnlyList<string> inOrder)
+        HeardStrum? reason, IEnumerable<string> played)
     {
         if (reason is not { } strum)
             return null;
         var name = ChordNames.Printed(NoteNames.LetterOf(strum.String));
-        string[] chords = [.. inOrder.Distinct().Take(2)];
+        string[] chords = [.. played.Take(2)];
         var slowly = $"Practise {string.Join(" and ", chords.Select(ChordNames.Printed))} slowly";
         var practice = $"practice/chord?chords={Uri.EscapeDataString(string.Join(',', [.. chords, .. chords]))}";
         return strum.Fault switch

@@ -81,7 +81,7 @@ internal sealed class EndScreen
         SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
         var (stars, result) = ended;
-        var reason = ChordAdvice.For(ended.Reason, chordsInOrder);
+        var reason = ChordAdvice.For(ended.Reason, result?.labels ?? []);
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = result is not { } played ? default

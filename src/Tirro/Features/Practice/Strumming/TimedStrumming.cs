@@ -74,7 +74,7 @@ internal sealed class TimedStrumming : Behaviour
             return;
         _strumming.TogglePlayPause();
         StrummingActive = _strumming.IsPlaying;
-        _info.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "That's it!" : "Paused";
+        _info.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "Time's up" : "Paused";
     }
 
     public void PauseStrumming()

@@ -8,10 +8,24 @@ internal static class SungSongs
 {
     /// <summary>A choice between songs with a voice and songs without one helps only where there are both.</summary>
     public static bool AreSome =>
-        ServiceManager.GetInstance<IMusicContentService>() is { SongCatalog.Songs: var songs } content
-        && songs.Select(song => IsSung(content, song)).Distinct().Count() > 1;
+        ServiceManager.GetInstance<IMusicContentService>() is { SongCatalog: { } songs } content
+        && Stage.Of<Answer>().For(songs, content);
 
     public static bool IsSung(IMusicContentService content, ISong song) =>
         content.StreamingOptionsForSong(song).Streams
             .Any(static stream => stream.SongStreamVersion == SongStreamVersion.BandFull);
+
+    /// <summary>Of the present catalogue, which may have thousands of songs.</summary>
+    private sealed class Answer
+    {
+        private ISongCatalog? _catalogue;
+        private bool _areSome;
+
+        public bool For(ISongCatalog catalogue, IMusicContentService content)
+        {
+            if (catalogue != _catalogue)
+                (_catalogue, _areSome) = (catalogue, catalogue.Songs.DistinctBy(song => IsSung(content, song)).Count() > 1);
+            return _areSome;
+        }
+    }
 }

@@ -22,7 +22,6 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
 
     private const float Top = 52;
 
-    private readonly PlayingTime _time = new();
     private readonly ContentBrowserMixin _browser;
     private readonly PlaylistOrder _order;
     private readonly SceneObject _playing, _ordering;
@@ -84,7 +83,7 @@ public sealed class PlaylistViewContent : PlaylistLink.Content, IFavouriteContex
     public async Task CalculateAndDisplayTotalDuration(TextLabel label, IReadOnlyCollection<string> songs)
     {
         if (ServiceManager.GetInstance<IMusicContentService>() is { } content
-            && await _time.Of(content, songs) is { Length: > 0 } time)
+            && await Stage.Of<PlayingTime>().Of(content, songs) is { Length: > 0 } time)
             label.Text += $" \u00b7 {time}";
     }
 

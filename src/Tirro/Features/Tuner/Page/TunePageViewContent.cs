@@ -303,8 +303,10 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             Complete();
     }
 
+    /// <summary>Only where something else waits for it.</summary>
     private void AskWhetherTuned() => _ways.AsksWhetherTuned =
-        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount;
+        !_isTuningComplete && Mode == TunerMode.Reference && _compared.Count >= TunerInstrumentDefinition.StringCount
+        && TunerDataObservable.Value.TunerType != TunerType.Standard;
 
     private void FinishByEar()
     {
