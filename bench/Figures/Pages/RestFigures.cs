@@ -28,6 +28,8 @@ internal static class RestFigures
 
         StartFigures.AnswerQuestions(folder);
         using var process = Start();
+        // One that begins at the same moment might take its place.
+        await Task.Delay(Pause);
         Console.WriteLine($"{"% of a core",-28}{"main",8}{"others",8}");
         foreach (var page in args is [_, .. { Length: > 0 } some] ? some : Pages)
         {

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Data.Common;
 using System.Security.Cryptography;
 using System.Text;
@@ -122,20 +121,25 @@ internal static class NodeParts
         private const int AtOnce = 1 << 16;
 
         private readonly IncrementalHash _hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        private readonly ArrayBufferWriter<byte> _rows = new(2 * AtOnce);
+        private byte[] _rows = new byte[2 * AtOnce];
+        private int _length;
 
+        /// <summary>For each of a million rows.</summary>
         public void Add(DbDataReader row)
         {
             for (var column = 0; column < 3; column++)
             {
                 var text = row.Utf8(column);
+                var begin = _length + sizeof(int);
+                if (begin + text.Length > _rows.Length)
+                    Array.Resize(ref _rows, 2 * (begin + text.Length));
                 // With its length, or two rows could pass for others.
-                BitConverter.TryWriteBytes(_rows.GetSpan(sizeof(int)), text.Length);
-                _rows.Advance(sizeof(int));
-                _rows.Write(text);
+                BitConverter.TryWriteBytes(_rows.AsSpan(_length), text.Length);
+                text.CopyTo(_rows.AsSpan(begin));
+                _length = begin + text.Length;
             }
 
-            if (_rows.WrittenCount > AtOnce)
+            if (_length > AtOnce)
                 Take();
         }
 
@@ -149,8 +153,8 @@ internal static class NodeParts
 
         private void Take()
         {
-            _hash.AppendData(_rows.WrittenSpan);
-            _rows.ResetWrittenCount();
+            _hash.AppendData(_rows, 0, _length);
+            _length = 0;
         }
     }
 }
