@@ -10,22 +10,24 @@ internal static class MainScene
     /// <summary>The least window, in logical pixels, in which pages have more beside one another.</summary>
     private static readonly Vector2 Wide = new(900, 600);
 
+    private const float LeastText = 11;
+
     private static readonly LayoutConfig[] Layouts =
     [
         new(LayoutType.Any, new(412, 892))
         {
             IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700),
-            LeastGrownSize = new(412, 700),
+            LeastGrownSize = new(412, 700), LeastText = LeastText,
         },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
             IsNatural = true, PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, LeastSize = new(892, 412),
-            LeastGrownSize = new(892, 412),
+            LeastGrownSize = new(892, 412), LeastText = LeastText,
         },
         new(LayoutType.TabletAny, new(1180, 820))
         {
             IsNatural = true, AmpleSize = new(1920, 1080), PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12,
-            LeastSize = Wide, LeastGrownSize = new(1092, 820),
+            LeastSize = Wide, LeastGrownSize = new(1092, 820), LeastText = LeastText,
         },
     ];
 

@@ -37,6 +37,9 @@ public sealed class Canvas : Component
     /// than these shows them a little larger.</summary>
     public Vector2? Ample { get => _ample; set => Set(ref _ample, value); }
 
+    /// <summary>In logical pixels. No text is seen smaller, unless it has to shrink to fit its place.</summary>
+    public float LeastText { get; set => Set(ref field, value); }
+
     /// <summary>Surface pixels for each unit.</summary>
     public float Scale { get; private set; } = 1;
 
@@ -54,6 +57,8 @@ public sealed class Canvas : Component
             var wanted = _reference is { } reference ? ScaleFor(size, reference) : NaturalScale(stage.Surface);
             var largest = size / Vector2.Max(_least, new(float.Epsilon));
             Scale = Math.Min(wanted, Math.Min(largest.X, largest.Y));
+            if (LeastText > 0)
+                ReadableText.FitBelow(own);
         }
 
         Rect.Anchor = Vector2.Zero;

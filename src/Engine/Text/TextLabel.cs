@@ -14,6 +14,7 @@ public class TextLabel : Graphic, ILayoutElement
     private bool _withTags = true;
     private bool _balances;
     private float _smallestSize;
+    private float? _leastSize;
 
     // Layouts are made when somebody asks, and kept until something changes.
     private TextLayout? _unbroken;
@@ -63,7 +64,7 @@ public class TextLabel : Graphic, ILayoutElement
             if (!_wrap || width >= Unbroken.Width)
                 return Unbroken.Height;
             if (_broken?.Width != width)
-                _broken = (width, new TextLayout(_text, _style, width, _withTags).Height);
+                _broken = (width, new TextLayout(_text, Readable, width, _withTags).Height);
             return _broken.Value.Height;
         }
     }
@@ -71,7 +72,17 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>The text as it is set in the present rectangle.</summary>
     public TextLayout Layout => LayoutIn(Rect.Size);
 
-    private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, _style, withTags: _withTags);
+    private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, Readable, withTags: _withTags);
+
+    /// <summary>The style in a size that can be read.</summary>
+    private TextStyle Readable
+    {
+        get
+        {
+            var least = _leastSize ??= ObjectOrNone is { } own ? ReadableText.LeastOn(own) : 0;
+            return _style.Size > 0 && _style.Size < least ? Scaled(least) : _style;
+        }
+    }
 
     /// <summary>Every character of the text without its tags, in the rectangle's local coordinates, y growing
     /// upwards.</summary>
@@ -107,11 +118,28 @@ public class TextLabel : Graphic, ILayoutElement
             var beyond = _overflow == TextOverflow.Visible
                 ? Vector2.Max(Vector2.Zero, new Vector2(LayoutIn(size).Width, LayoutIn(size).Height) - size)
                 : Vector2.Zero;
-            return new(beyond.X + _style.Size / 4, beyond.Y + _style.Size / 4);
+            return new(beyond.X + Readable.Size / 4, beyond.Y + Readable.Size / 4);
         }
     }
 
+    /// <summary>It may have been measured before it had its place.</summary>
+    protected internal override void EnableStep()
+    {
+        base.EnableStep();
+        FitToScale();
+    }
+
     protected internal override void DestroyStep() => Forget();
+
+    internal void FitToScale()
+    {
+        if (_leastSize is not { } former)
+            return;
+        var least = ReadableText.LeastOn(Object);
+        _leastSize = least;
+        if (least != former && _style.Size < Math.Max(least, former))
+            Change();
+    }
 
     /// <summary>From the upper edge of the rectangle to that of the first line.</summary>
     private float Top(TextLayout layout, float height) => _vertical switch
@@ -131,7 +159,7 @@ public class TextLabel : Graphic, ILayoutElement
             return _shown;
         _shown?.Release();
         _shownIn = size;
-        var style = _smallestSize > 0 ? Fitting(size) : _style;
+        var style = _smallestSize > 0 ? Fitting(size) : Readable;
         _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
         if (_shown.LineCount is > 1 and <= MostBalanced)
             _shown = _balances || style.Align == HorizontalAlignment.Center
@@ -181,12 +209,14 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>The largest size, in steps of a quarter, at which everything fits.</summary>
     private TextStyle Fitting(Vector2 room)
     {
-        var (low, high) = ((int)(_smallestSize * 4), (int)(_style.Size * 4));
+        var (low, high) = ((int)(_smallestSize * 4), (int)(Readable.Size * 4));
+        // A line that has to be larger may also be higher.
+        var height = room.Y * Readable.Size / _style.Size;
         while (low < high)
         {
             var middle = (low + high + 1) / 2;
             TextLayout tried = new(_text, Scaled(middle / 4f), _wrap ? room.X : float.PositiveInfinity, _withTags);
-            if (!tried.TearsWords && tried.Width <= room.X + 0.01f && tried.Height <= room.Y + 0.01f)
+            if (!tried.TearsWords && tried.Width <= room.X + 0.01f && tried.Height <= height + 0.01f)
                 low = middle;
             else
                 high = middle - 1;
@@ -203,6 +233,11 @@ public class TextLabel : Graphic, ILayoutElement
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
+        Change();
+    }
+
+    private void Change()
+    {
         Forget();
         MarkOverflow();
         Stage.Current?.Layout.MarkContent(ObjectOrNone);

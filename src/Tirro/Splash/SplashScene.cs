@@ -18,7 +18,8 @@ internal static class SplashScene
     public static SplashVariantConfig Build(string deviceId)
     {
         var isTreated = SplashExperiment.VariantOf(deviceId) == SplashExperiment.Variant.Treatment;
-        var gradient = isTreated ? "sunrise" : "tonewood";
+        // Light strings and a light sheet need a ground that is darker than they are.
+        var gradient = isTreated ? "streak gradient" : "tonewood";
         Group screen = new(), spinner = new();
         RoundedImage fader = new() { Colour = Colour.Clear, TakesHits = false };
         TextLabel status = new()

@@ -66,6 +66,28 @@ public sealed class TextLabelTests : StageTest
     }
 
     [Theory]
+    [InlineData(0.5f, 22)]
+    [InlineData(1, 11)]
+    [InlineData(2, 8)]
+    public void SmallTypeStaysReadableWhereAPageIsDrawnSmaller(float scale, float size)
+    {
+        Page.Get<Canvas>()!.LeastText = 11;
+        TextLabel small = new() { Text = "Am", Size = 8 }, large = new() { Text = "Am", Size = 40 };
+        SceneObject text = new("Small") { At(0, 0, 100, 40), small };
+        // Measured before it stands anywhere.
+        Assert.Equal(HeightOf(8), small.PreferredHeight, 0.01f);
+        Show(new SceneObject("Part") { new Fitted(scale), text, new SceneObject("Large") { large } });
+        Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
+        Assert.Equal(HeightOf(40), large.Layout.Height, 0.01f);
+        // A movement passes.
+        small.Object.Parent!.Rect.Scale = new(0.1f);
+        small.Text = "F";
+        Assert.Equal(HeightOf(size), small.Layout.Height, 0.01f);
+
+        static float HeightOf(float size) => new TextLayout("Am", new(size)).Height;
+    }
+
+    [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 1)]
     public void WhatDoesNotFitEndsInDots(bool wrap, int lines)
@@ -75,5 +97,10 @@ public sealed class TextLabelTests : StageTest
         Assert.Equal(Long.Length, label.CharBoxes().Length);
         Assert.True(label.CharBoxes().Max(b => b.Max.X) < label.Rect.Max.X - 5);
         Assert.True(label.CharBoxes()[^1].IsBlank);
+    }
+
+    private sealed class Fitted(float scale) : Component, ILastingScale
+    {
+        public float LastingScale => scale;
     }
 }

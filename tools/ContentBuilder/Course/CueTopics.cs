@@ -67,7 +67,7 @@ internal sealed class CueTopics(Arranger band, Random random)
         from resolve in new[] { true, false }
         select Quiz(
             "Chord Changes",
-            "Does the music <b>end</b> on a <i>V</i> chord with an upward melody or a <i>I</i> chord with a downward "
+            "Does the music <b>end</b> on a <i>V</i> chord with an upward melody or an <i>I</i> chord with a downward "
             + "melody?",
             ["Ends on I", "Ends on V"], resolve ? "Ends on I" : "Ends on V",
             Layers(
@@ -82,7 +82,7 @@ internal sealed class CueTopics(Arranger band, Random random)
         let options = new[] { 1, 5 }.Select(degree => $"Ends on {WithChord(scale, degree)}").ToArray()
         select Quiz(
             "Upside Down",
-            "Does the music <b>end</b> on a <i>I</i> chord with an upward melody or a <i>V</i> chord with a downward "
+            "Does the music <b>end</b> on an <i>I</i> chord with an upward melody or a <i>V</i> chord with a downward "
             + "melody?",
             options, options[resolve ? 0 : 1],
             Layers(

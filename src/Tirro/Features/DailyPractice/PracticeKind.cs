@@ -9,7 +9,7 @@ internal sealed record PracticeKind(Category Category, string Icon, string Label
 {
     private static readonly Dictionary<string, PracticeKind> Kinds = new()
     {
-        ["skill_quiz"] = new(Category.Skill, "quiz", "Quiz"),
+        ["skill_quiz"] = new(Category.Chords, "quiz", "Quiz"),
         ["skill_tempotrainer"] = new(Category.Skill, "tempo", "Tempo"),
         ["skill_strum"] = new(Category.Skill, "strumming-hand", "Strum"),
         ["strum"] = new(Category.Skill, "strumming-hand", "Strum"),

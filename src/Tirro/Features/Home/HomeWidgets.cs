@@ -9,17 +9,20 @@ namespace Tirro.Rewards;
 /// <summary>The cards of pages that tell of the learner's own progress, by the types of their items.</summary>
 internal static class HomeWidgets
 {
+    /// <summary>Of what stands on the left of a wide page.</summary>
+    private const float WideHeight = 189;
+
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
     [
         new("home_continue", HomePageContinueWidgetRenderer.Build, HomePageContinueWidgetRenderer.Height)
         {
-            Side = CardSide.Left,
+            Side = CardSide.Left, WideHeight = WideHeight,
         },
         new("practice_session_homecard", PracticeSessionHomeWidgetRenderer.Build,
             PracticeSessionHomeWidgetRenderer.Height) { Side = CardSide.Right },
         new("progression_widget", ProgressionWidgetRenderer.Build, ProgressionWidgetRenderer.Height)
         {
-            Side = CardSide.Left,
+            Side = CardSide.Left, WideHeight = WideHeight,
         },
         new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height) { WideHeight = TodaysSongs.WideHeight },
         new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height) { Side = CardSide.Right },

@@ -47,8 +47,8 @@ public sealed class MySongsWidgetState
     {
         return JsonNode.Object(
             ("type", "empty_fav"), ("id", "no_favourites"), Or("link", "play/Ukulele+Essential"),
-            Or("topic", "You don't have any favorites yet"),
-            Or("body", "Tap the      on a song to save it\nto your favorites list"), Or("iconVisible", true),
+            Or("topic", "You don't have any favourites yet"),
+            Or("body", "Tap the      on a song to save it\nto your favourites"), Or("iconVisible", true),
             Or("button", "Browse popular songs"));
 
         (string, JsonNode) Or(string key, JsonNode otherwise) => (key, macro.Has(key) ? macro[key] : otherwise);

@@ -8,7 +8,8 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Three songs for this learner and this day, and as many more as there is room for on a wide page.</summary>
+/// <summary>Three songs for this learner and this day, and on a wide page as many more as there is room for, with one that
+/// looks in from the right.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 172;
@@ -27,7 +28,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 
     private int Count => !IsLarge ? SelectionContext.Wanted : Math.Max(
         SelectionContext.Wanted,
-        (int)((Rect.Width + HorizontalListRenderer.LargeGap)
+        1 + (int)((Rect.Width + HorizontalListRenderer.LargeGap)
             / (SmallSongCardRenderer.LargeWidth + HorizontalListRenderer.LargeGap)));
 
     public static SceneObject Build() =>

@@ -40,6 +40,9 @@ internal sealed class ProgressionToast : Behaviour
     /// <summary>Ends the popup about a level that is shown now.</summary>
     private Dismissible? _fullScreenToast;
 
+    /// <summary>The way back stays free.</summary>
+    private float HeadOfPage => _banner.Parent is { } room ? PageHead.HeightIn(room.Rect) : 0;
+
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
         _place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
@@ -191,7 +194,7 @@ internal sealed class ProgressionToast : Behaviour
         _content.Alpha = 1;
         _banner.Active = true;
         Stage.Running.Tweens.Kill(_place);
-        _place.TweenPosition(new(0, _rest), 0.5f).Ease(Ease.OutCubic);
+        _place.TweenPosition(new(0, _rest - HeadOfPage), 0.5f).Ease(Ease.OutCubic);
         return Wait.Seconds(0.5f);
     }
 

@@ -40,7 +40,7 @@ public sealed record MySongData
         if (id == FavoriteListId)
         {
             var songs = Favourites.OrderBy(static song => song.Value.Date).Select(static song => song.Key);
-            return new("Favorites", PlaylistData.Now, null, songs);
+            return new("Favourites", PlaylistData.Now, null, songs);
         }
 
         return Playlists.TryGetValue(id ?? "", out var playlist) ? playlist : PlaylistData.New("Untitled");

@@ -64,7 +64,7 @@ internal static class NavBar
             new FocusRing { Radius = 16, Distance = -8 },
             new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
-        }.With(Look(page, "text-secondary")).With(selected);
+        }.With(Look(page, "text-tertiary")).With(selected);
     }
 
     private static RectNode Pill() =>

@@ -2,8 +2,10 @@ namespace Tirro.Shell;
 
 /// <summary>Draws its page as large as the window allows: with the units that it was drawn for, and larger ones where
 /// there is more room.</summary>
-internal sealed class GrownPage : BasicUIComponentModifier, ISizeChanged
+internal sealed class GrownPage : BasicUIComponentModifier, ISizeChanged, ILastingScale
 {
+    public float LastingScale { get; private set; } = 1;
+
     public void SizeChanged()
     {
         // Before the kind of window is known nothing has its place yet.
@@ -18,6 +20,10 @@ internal sealed class GrownPage : BasicUIComponentModifier, ISizeChanged
         var scale = ScaleFor(canvas.Rect.Size, LayoutManager.CurrentConfig);
         Rect.Scale = new(scale);
         Rect.SizeDelta = room.Size / scale - room.Size;
+        if (LastingScale == scale)
+            return;
+        LastingScale = scale;
+        ReadableText.FitBelow(Object);
     }
 
     private static float ScaleFor(Vector2 window, LayoutConfig config)

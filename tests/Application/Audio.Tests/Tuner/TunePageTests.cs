@@ -471,7 +471,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Fine");
         Host.Step(40);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
-        Host.Click("Tune your ukulele");
+        RouterSingleton.PushUrl("tune/");
         Host.Step(60);
         Host.WaitFor("Three ways to tune");
         // Which it reads now, and nobody tunes meanwhile.

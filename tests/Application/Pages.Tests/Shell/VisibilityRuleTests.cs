@@ -33,7 +33,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
             new() { Key = "mainfocus", Values = ["Tune my ukulele"], ShouldBeVisible = false };
         Open("home/");
         Assert.True(With(rule).Active);
-        var later = Host.MiddleOf("Tune your ukulele").Y;
+        Assert.Null(Host.Stage.Scenes.Find("Tune your ukulele"));
         UserProps.SetUserProperty("mainfocus", "Tune my ukulele");
         Host.Step();
         rule.UpdateVisibility();
@@ -42,7 +42,7 @@ public sealed class VisibilityRuleTests : ApplicationTest
         Host.Step(60);
         RouterSingleton.PushUrl("home/");
         Host.Step(60);
-        Assert.True(Host.MiddleOf("Tune your ukulele").Y > later + 100);
+        Assert.True(Host.MiddleOf("Tune your ukulele").Y > Host.MiddleOf("Today's practice").Y);
     }
 
     [Fact]

@@ -309,10 +309,10 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(29.5f, "30min")]
-    [InlineData(30.5f, "30min")]
-    [InlineData(60, "1h 0min")]
-    [InlineData(89.5f, "1h 30min")]
+    [InlineData(29.5f, "30 min")]
+    [InlineData(30.5f, "30 min")]
+    [InlineData(60, "1 h 0 min")]
+    [InlineData(89.5f, "1 h 30 min")]
     public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
         Assert.Equal(text, PlayingTime.FormatDuration(minutes * 60));
 

@@ -44,7 +44,7 @@ public sealed class SongListTests : StageTest
             }.ToTrie(),
         };
         var favourites = songs.GetPlaylistOrFavorites(MySongData.FavoriteListId);
-        Assert.Equal("Favorites", favourites.name);
+        Assert.Equal("Favourites", favourites.name);
         Assert.Equal(["early", "between", "late"], favourites.Songs);
         Assert.Equal("Untitled", songs.GetPlaylistOrFavorites("unknown").name);
         Assert.Equal("Untitled", songs.GetPlaylistOrFavorites(null).name);

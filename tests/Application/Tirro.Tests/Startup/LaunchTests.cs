@@ -124,7 +124,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => IsOpen);
         Assert.Equal((true, true), (earlier.IsResolved, TirroDynamicLinkHandler.DynamicLinkReadyPromise.IsResolved));
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
-        Host.StepUntil(() => history == "home/" == Host.Stage.Scenes.Find("Tune your ukulele") is not null);
+        Host.StepUntil(() => history == "home/" == Host.Stage.Scenes.Find("Today's practice") is not null);
     }
 
     [Theory]
@@ -237,7 +237,7 @@ public sealed class LaunchTests : ApplicationTest
         Host.WaitFor("About Tirro");
         Host.Step(60);
         RouterSingleton.GoBack();
-        Host.WaitFor("Tune your ukulele");
+        Host.WaitFor("Today's practice");
         Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
             record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
                 && record.Parameters["link"].AsText == "settings/"

@@ -1,7 +1,7 @@
 namespace Orvo.UI;
 
 /// <summary>Scales something to the size of its parent; its own size stays.</summary>
-public sealed class FillScaled : BasicBehaviour
+public sealed class FillScaled : BasicBehaviour, ILastingScale
 {
     private (Mode, Vector2, Vector2, Vector2, Vector2)? _applied;
 
@@ -17,6 +17,8 @@ public sealed class FillScaled : BasicBehaviour
 
     public float Largest { get; init; } = float.PositiveInfinity;
 
+    public float LastingScale { get; private set; } = 1;
+
     public void ForceUpdateLayout()
     {
         if (RectTransform is not { } rect || Object.Parent?.Get<RectNode>() is not { } parent)
@@ -26,6 +28,10 @@ public sealed class FillScaled : BasicBehaviour
         rect.Position = Vector2.Zero;
         rect.Scale = new(Math.Min(Largest, Factor(ScalingMode, rect.Size, parent.Size)));
         _applied = (ScalingMode, rect.Size, rect.Position, rect.Scale, parent.Size);
+        if (LastingScale == rect.Scale.X)
+            return;
+        LastingScale = rect.Scale.X;
+        ReadableText.FitBelow(Object);
     }
 
     protected override void StartStep() => ForceUpdateLayout();

@@ -29,6 +29,9 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     /// <summary>The same for pages that grow with the window.</summary>
     public Vector2 LeastGrownSize { get; init; }
 
+    /// <summary>No text is seen smaller, in logical pixels.</summary>
+    public float LeastText { get; init; }
+
     /// <summary>Takes the margins.</summary>
     public RectNode? MarginWrapper { get; init; }
 }

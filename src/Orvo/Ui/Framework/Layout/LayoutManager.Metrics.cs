@@ -38,7 +38,7 @@ public sealed partial class LayoutManager
     private static void Scale(Canvas canvas)
     {
         var config = CurrentConfig;
-        (canvas.Least, canvas.Ample) = (config.LeastSize, config.AmpleSize);
+        (canvas.Least, canvas.Ample, canvas.LeastText) = (config.LeastSize, config.AmpleSize, config.LeastText);
         if (config.IsNatural)
         {
             canvas.Reference = null;

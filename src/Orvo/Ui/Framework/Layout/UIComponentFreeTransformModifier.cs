@@ -1,9 +1,11 @@
 namespace Orvo.UI;
 
 /// <summary>Gives its object a place of its own on each kind of screen.</summary>
-public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier
+public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier, ILastingScale
 {
     public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
+
+    public float LastingScale { get; private set; } = 1;
 
     public override void Refresh()
     {
@@ -19,6 +21,11 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier
         rect.Scale = Take(rect.Scale, from.Scale);
         if (!config.HeightOnly)
             rect.Rotation = from.Rotation;
+        if (!config.HeightOnly && LastingScale != from.Scale.X)
+        {
+            LastingScale = from.Scale.X;
+            ReadableText.FitBelow(Object);
+        }
 
         Vector2 Take(Vector2 own, Vector2 other) => config.HeightOnly ? own with { Y = other.Y } : other;
     }

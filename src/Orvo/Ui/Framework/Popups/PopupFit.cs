@@ -1,13 +1,15 @@
 namespace Orvo.UI;
 
 /// <summary>A low window shows a popup smaller, not in part, also one that becomes low later.</summary>
-internal sealed class PopupFit(RectNode container) : Behaviour
+internal sealed class PopupFit(RectNode container) : Behaviour, ILastingScale
 {
     private const float Margin = 12;
 
     /// <summary>As it stands where there is room.</summary>
     private Vector2 _scale, _position;
     private float _room;
+
+    public float LastingScale { get; private set; } = 1;
 
     public void Begin()
     {
@@ -32,6 +34,7 @@ internal sealed class PopupFit(RectNode container) : Behaviour
     private void Fit()
     {
         _room = container.Height;
+        Scale(1);
         if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
             return;
         Stage.Running.Layout.Now(Object);
@@ -47,12 +50,21 @@ internal sealed class PopupFit(RectNode container) : Behaviour
 
         var scale = Math.Min(1, _room / ((top - bottom) / unit + 2 * Margin));
         Rect.Scale *= scale;
+        Scale(scale);
         // A sheet stays on the lower edge.
         if (Rect.AnchorMin.Y == 0)
             return;
         var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
         var beyond = (top - container.WorldCorners()[2].Y) / unit + Margin;
         Rect.Position -= new Vector2(0, scale < 1 ? rise * scale : Math.Max(0, beyond));
+    }
+
+    private void Scale(float scale)
+    {
+        if (LastingScale == scale)
+            return;
+        LastingScale = scale;
+        ReadableText.FitBelow(Object);
     }
 
     private static float HeightOf(RectNode rect)

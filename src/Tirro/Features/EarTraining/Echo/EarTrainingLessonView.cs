@@ -33,7 +33,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                Art("ear"), Buttons.Primary("Start", OnListenPageOpened)),
+                TuneArt.Build("ear", TuneArt.Notes.Kept), Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = _listenSlide,
             [Audiate] = new AudiateSlide(StartEchoChallenge) { Swipeable = false },
             [Echo] = _echoSlide,
@@ -44,7 +44,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 Swipeable = false,
             },
             [Completed] = Slide(
-                "That was the last tune", "Each time they stay in your head a little longer.", Art("medal"),
+                "That was the last tune", "Each time they stay in your head a little longer.",
+                TuneArt.Build("medal", TuneArt.Notes.Played),
                 Buttons.Primary("Done", completed)),
         };
         // A low screen has room for the steps only beside the title.
@@ -110,13 +111,6 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     /// <summary>Only its buttons lead on.</summary>
     private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
         new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
-
-    /// <summary>What a slide shows that is about no tune.</summary>
-    public static SceneObject Art(string icon)
-    {
-        var colour = Looks.Colour("violet/400");
-        return ExplainerArt.Poster(ExplainerArt.Disc(icon, colour, 120), colour);
-    }
 
     private void TellHowItWent(string words)
     {

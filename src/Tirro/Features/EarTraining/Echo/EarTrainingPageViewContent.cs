@@ -10,11 +10,12 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
 {
     private const float Footer = 88;
 
-    private static readonly (string Icon, string Title, string Text)[] Welcome =
+    private static readonly (string Icon, TuneArt.Notes Notes, string Title, string Text)[] Welcome =
     [
-        ("headphones", "Hear a tune", "It is short, and you may hear it as often as you like."),
-        ("ear", "Keep it", "Let it go on in your head for a moment. That is what trains your ear."),
-        ("microphone", "Then it is your turn",
+        ("headphones", TuneArt.Notes.Heard, "Hear a tune", "It is short, and you may hear it as often as you like."),
+        ("ear", TuneArt.Notes.Kept, "Keep it",
+            "Let it go on in your head for a moment. That is what trains your ear."),
+        ("microphone", TuneArt.Notes.Played, "Then it is your turn",
             "On your ukulele or with your voice, high or low. The microphone listens."),
     ];
 
@@ -94,9 +95,9 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide((string Icon, string Title, string Text) page, int index) => new(
+    private EarTrainingSlide Slide((string Icon, TuneArt.Notes Notes, string Title, string Text) page, int index) => new(
         page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
-        EarTrainingLessonView.Art(page.Icon))
+        TuneArt.Build(page.Icon, page.Notes))
     {
         SlidedInto =
         {

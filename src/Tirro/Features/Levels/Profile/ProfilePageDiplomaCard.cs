@@ -25,7 +25,7 @@ internal static class ProfilePageDiplomaCard
             return card.With(
                 Parts.Line($"{done} of {total} lessons", "Caption 1", Place.Inside(92, 35, 44, 0),
                     vertical: VerticalAlignment.Top),
-                Progress.Bar(Bar(), 100f * done / total, "blue/400"));
+                Progress.Bar(Bar(), 100f * done / total, diploma.AccentColorKey));
         var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
         return card.With(Parts.Line(isClaimed ? modules + " · claimed" : isEarned ? "Yours to claim" : modules,
             "Caption 1",

@@ -41,7 +41,8 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
                 : IsClaimed(diploma.Id) ? "You have earned this diploma" : "Your diploma is ready to be claimed",
                 "Caption 1", Place.Inside(84, top + 23, 40, 20 - top), colour),
             Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
-            .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, percent, "accent-" + diploma.UnitId)],
+            .. isDone ? Array.Empty<SceneObject>()
+                : [Progress.Bar(bar, percent, gradient: Looks.Gradient(diploma.ForegroundGradientKey))],
         ]);
     }
 

@@ -98,6 +98,10 @@ internal sealed class TirrookeSongProgress
         _released();
     }
 
-    private static TextLabel Time(HorizontalAlignment align) =>
-        Parts.Label("", "Number 3", "text-secondary", align, VerticalAlignment.Middle);
+    private static TextLabel Time(HorizontalAlignment align)
+    {
+        var label = Parts.Label("", "Number 3", "text-secondary", align, VerticalAlignment.Middle);
+        label.Wrap = false;
+        return label;
+    }
 }

@@ -32,7 +32,8 @@ internal sealed class ChordMinute : Behaviour, ISizeChanged
         _ = new SceneObject("Minute")
         {
             RectNode.Fill(), this,
-            PracticeFrame.Middle(new SceneObject("Time") { Place.Top(60, 141), _timerText }, _bar),
+            PracticeFrame.Middle(new SceneObject("Time") { Place.Top(60, 141), _timerText },
+                _bar.With(new FormWidth { IsInScaled = true })),
             _tips.With(new FormWidth()), _startButton.With(new FormWidth()),
         };
         ShowStartState();

@@ -85,6 +85,8 @@ internal sealed class StrumPageScreen
         {
             _places.Picture, _picture.With(new FillScaled()), Video.Object, Practice.Countdown,
         };
+        if (trainer is not null)
+            _stage.Add(trainer.Widening);
         _noPattern = NoPattern();
         Object = new("Strumming")
         {
@@ -191,7 +193,7 @@ internal sealed class StrumPageScreen
     /// <summary>In the corner of a picture, where the strumming hand doesn't come.</summary>
     private static HeldChord Above(SceneObject picture, float width)
     {
-        var held = HeldChord.Flat(Place.Inside(10, 8, 10, 8));
+        var held = HeldChord.Flat(Place.Inside(8, 4, 8, 4));
         picture.Add(new SceneObject("Held")
         {
             Place.At(10, 10, width, 0.64f * width),

@@ -73,6 +73,8 @@ internal sealed class SongSearch(
     /// <summary>For a search that has found nothing.</summary>
     public string EmptyMessage()
     {
+        if (ShowsHidden && _hidden.Count == 0)
+            return "No song is hidden.\n\nThey are all back in the list.";
         var message = "No songs found";
         if (!string.IsNullOrEmpty(parameters.Phrase))
             message += $" for '{parameters.Phrase}'";

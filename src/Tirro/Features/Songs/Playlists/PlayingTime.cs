@@ -31,7 +31,7 @@ internal sealed class PlayingTime
     internal static string FormatDuration(float seconds)
     {
         var minutes = (int)MathF.Round(seconds / 60);
-        return minutes < 60 ? $"{minutes}min" : $"{minutes / 60}h {minutes % 60}min";
+        return minutes < 60 ? $"{minutes} min" : $"{minutes / 60} h {minutes % 60} min";
     }
 
     private async Task Measure(IMusicContentService content, string song)

@@ -25,7 +25,7 @@ internal static class PlaylistPage
     public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
     [
         new("play/playlist", "Playlist", () => Build(assets, false)) { KeepsBar = true },
-        new("play/favorites", "Favorites", () => Build(assets, true)) { KeepsBar = true },
+        new("play/favorites", "Favourites", () => Build(assets, true)) { KeepsBar = true },
         new("play/playlists", "Playlists", () => BuildBrowser(assets)) { KeepsBar = true },
     ];
 

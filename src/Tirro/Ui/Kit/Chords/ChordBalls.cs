@@ -30,7 +30,7 @@ internal static class ChordBalls
                 new SceneObject("Fill") { RectNode.Fill(), fill, fillStyler },
                 new SceneObject("Outline") { RectNode.Fill(), outline, outlineStyler },
                 new SceneObject("Letter") { RectNode.Fill(), major, textStylers[0] },
-                new SceneObject("Short name") { RectNode.Fill(size * 0.1f), few, textStylers[1] },
+                new SceneObject("Short name") { RectNode.Fill(size * 0.06f), few, textStylers[1] },
                 new SceneObject("Root") { Line(0.14f), root, textStylers[2] },
                 new SceneObject("Type") { Line(-0.14f), rest, textStylers[3] },
             },

@@ -10,6 +10,7 @@ internal static class Fields
 
     private const float Margin = 16;
     private const float AfterIcon = 48;
+    private const float CaretWidth = 2;
 
     /// <summary>With round ends, above what it searches.</summary>
     /// <param name="right">So far before its end the text ends, for a button that stands there.</param>
@@ -37,7 +38,9 @@ internal static class Fields
         place ??= Place.Middle(372, Height);
         var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
         var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
-        var (caret, selection) = (Mark(2), Mark(0));
+        var (caret, selection) = (Mark(CaretWidth), Mark(0));
+        // Between the letters, also before the first one.
+        caret.Pivot = new(1, 0.5f);
         return new(hint)
         {
             place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = radius },
@@ -49,7 +52,7 @@ internal static class Fields
             },
             new SceneObject("Area")
             {
-                Place.Inside(left, 0, right, 0), new Mask(),
+                Place.Inside(left, 0, right, 0), new Mask { Around = CaretWidth },
                 new SceneObject("Selection", active: false)
                 {
                     selection, new RoundedImage { Colour = Looks.Colour("blue/100") },

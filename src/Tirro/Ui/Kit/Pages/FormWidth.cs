@@ -8,13 +8,18 @@ internal sealed class FormWidth : Component, ISizeChanged
 
     public float Margin { get; init; } = PageFrame.Margin;
 
+    /// <summary>Its place is drawn larger than that of other things, and it is seen as wide as they are.</summary>
+    public bool IsInScaled { get; init; }
+
     public void SizeChanged()
     {
-        if (Object.Parent?.Get<RectNode>() is { } place)
-            Rect.SizeDelta = Rect.SizeDelta with
-            {
-                X = -Math.Max(2 * Margin, place.Width - Widest),
-            };
+        if (Object.Parent?.Get<RectNode>() is not { } place)
+            return;
+        var scale = IsInScaled ? place.Scale.X : 1;
+        Rect.SizeDelta = Rect.SizeDelta with
+        {
+            X = -Math.Max(2 * Margin / scale, place.Width - Widest / scale),
+        };
     }
 
     protected override void EnableStep() => SizeChanged();

@@ -45,9 +45,11 @@ internal static class PageFrame
     {
         Place.Top(TitleHeight),
         Parts.Text(title, "Title 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
-    }.With(back is null
-        ? []
-        : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
+    }.With(back is null ? [] :
+    [
+        Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")
+            .With(new PageHead()),
+    ]);
 
     /// <summary>One below the other, in a column that stays readable on a wide screen.</summary>
     public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content) =>

@@ -7,7 +7,9 @@ internal static class Rows
 
     private const float TiledHeight = 69;
     private const float IconRoom = 38;
+    private const float TileRoom = 58;
     private const float ChevronRoom = 22;
+    private const string Tile = "Tile";
 
     /// <summary>Rows on one card, with lines between them.</summary>
     public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
@@ -17,7 +19,7 @@ internal static class Rows
         foreach (var row in rows.Skip(1))
             row.Add(new SceneObject("Line")
             {
-                Line(), new RoundedImage { Colour = Looks.Colour("border-default") },
+                Line(row.Find(Tile) is null ? IconRoom : TileRoom), new RoundedImage { Colour = Looks.Colour("border-default") },
             });
         return card;
     }
@@ -42,13 +44,13 @@ internal static class Rows
     {
         new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
         new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Around = 8 },
-        new SceneObject("Tile")
+        new SceneObject(Tile)
         {
             Place.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
             Parts.Icon(icon, Place.Middle(24, 24), colour),
         },
-        Parts.Line(title, "Title 2", more.Length > 0 ? Place.Inside(58, 13, 24, 33) : Place.Inside(58, 23, 24, 23)),
-        Parts.Line(more, "Caption 1", Place.Inside(58, 36, 24, 13)),
+        Parts.Line(title, "Title 2", more.Length > 0 ? Place.Inside(TileRoom, 13, 24, 33) : Place.Inside(TileRoom, 23, 24, 23)),
+        Parts.Line(more, "Caption 1", Place.Inside(TileRoom, 36, 24, 13)),
         Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
     };
 
@@ -81,10 +83,11 @@ internal static class Rows
             text, "Title 3", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
-    private static RectNode Line()
+    /// <summary>Below the words.</summary>
+    private static RectNode Line(float left)
     {
         var line = Place.Top(1);
-        line.SetOffsets(new(IconRoom, -0.5f), new(0, 0.5f));
+        line.SetOffsets(new(left, -0.5f), new(0, 0.5f));
         return line;
     }
 }

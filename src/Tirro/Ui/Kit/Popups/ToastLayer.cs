@@ -16,7 +16,7 @@ internal static class ToastLayer
         if (Stage.Running.Assets.Locate(Asset).Count == 0)
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
         // They come out from behind the buttons of the page.
-        SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new AboveFoot() };
+        SceneObject parent = new("Toasts") { RectNode.Fill(), new Mask { Softness = new(0, Margin) }, new Between() };
         return new SceneObject("Toast layer")
         {
             new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
@@ -85,13 +85,15 @@ internal static class ToastLayer
         return toast;
     }
 
-    /// <summary>While a message is shown, the learner may go to another page.</summary>
-    private sealed class AboveFoot : Behaviour
+    /// <summary>The way back and the buttons of the page stay free. While a message is shown, the learner may go to
+    /// another page.</summary>
+    private sealed class Between : Behaviour
     {
         protected override void LateStep()
         {
             if (Object.Children.Count > 0 && Object.Parent is { } layer)
-                Rect.OffsetMin = new(0, PageFoot.HeightIn(layer.Rect));
+                Rect.SetOffsets(
+                    new(0, PageFoot.HeightIn(layer.Rect)), new(0, -PageHead.HeightIn(layer.Rect)));
         }
     }
 }

@@ -10,7 +10,9 @@ internal static class Progress
     private const float RingWidth = 7;
 
     /// <summary>A round-ended bar; its <see cref="ProgressBar"/> takes new values.</summary>
-    public static SceneObject Bar(RectNode place, float percent, string colour = "action-primary", Colour? track = null)
+    public static SceneObject Bar(
+        RectNode place, float percent, string colour = "action-primary", Colour? track = null,
+        Gradient? gradient = null)
     {
         RectNode filled = new();
         return new("Progress")
@@ -21,7 +23,8 @@ internal static class Progress
             new ProgressBar { ProgressDisplay = filled, Progress = percent },
             new SceneObject("Done")
             {
-                filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+                filled,
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour), Gradient = gradient },
             },
         };
     }

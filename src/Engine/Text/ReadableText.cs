@@ -1,0 +1,33 @@
+namespace Engine;
+
+/// <summary>Draws its object smaller or larger for as long as the window keeps its shape, unlike a movement, which
+/// passes.</summary>
+public interface ILastingScale
+{
+    float LastingScale { get; }
+}
+
+/// <summary>The least size of type that can be read. In a small window parts of a page are drawn smaller, and small
+/// texts in them are then set larger.</summary>
+public static class ReadableText
+{
+    /// <summary>To be called when everything below is drawn at another scale from now on.</summary>
+    public static void FitBelow(SceneObject target)
+    {
+        foreach (var label in target.GetAllBelow<TextLabel>())
+            label.FitToScale();
+    }
+
+    /// <summary>In the units of this object.</summary>
+    internal static float LeastOn(SceneObject target)
+    {
+        var (scale, least) = (1f, 0f);
+        for (var at = target; at is not null; at = at.Parent)
+            foreach (var component in at.ComponentList)
+                if (component is ILastingScale { LastingScale: > 0 } part)
+                    scale *= part.LastingScale;
+                else if (component is Canvas { LeastText: > 0 } canvas)
+                    least = canvas.LeastText * Stage.Running.Surface.Density / (scale * canvas.Scale);
+        return least;
+    }
+}

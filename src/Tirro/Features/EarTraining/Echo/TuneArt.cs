@@ -1,0 +1,50 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// <summary>What happens to a tune: its notes go around a sign from left to right, the higher the further out. Heard
+/// they are full, in the head they are outlines, and played they are green.</summary>
+internal static class TuneArt
+{
+    public enum Notes
+    {
+        Heard,
+        Kept,
+        Played,
+    }
+
+    private const float Size = 340, Sign = 112, Ball = 46, Nearest = 104, Step = 5, From = 205, To = -25;
+
+    private static readonly (string Letter, int Height)[] Tune =
+        [("C", 0), ("E", 2), ("G", 4), ("C", 7), ("G", 4), ("E", 2), ("C", 0)];
+
+    public static SceneObject Build(string icon, Notes notes)
+    {
+        var colour = Looks.Colour("violet/400");
+        return ExplainerArt.Poster(
+            new SceneObject("Tune") { Place.Middle(Size, Size), new FillScaled { Largest = 1.4f } }
+                .With(ExplainerArt.Disc(icon, colour, Sign))
+                .With(Tune.Select((note, i) => Note(
+                    note.Letter, Nearest + Step * note.Height, float.Lerp(From, To, i / (Tune.Length - 1f)), notes))),
+            colour);
+    }
+
+    private static SceneObject Note(string letter, float distance, float angle, Notes notes)
+    {
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        var colour = notes == Notes.Played ? "green/forest" : "violet/400";
+        var isKept = notes == Notes.Kept;
+        return new("Note")
+        {
+            Place.Middle(Ball, Ball, distance * cos, distance * sin),
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Looks.Colour(isKept ? "surface-page" : colour), Border = 2.5f,
+                BorderColour = Looks.Colour(colour),
+            },
+            Parts.Text(letter, "Title 1", RectNode.Fill(), isKept ? colour : "white/default",
+                HorizontalAlignment.Center, VerticalAlignment.Middle),
+        };
+    }
+}

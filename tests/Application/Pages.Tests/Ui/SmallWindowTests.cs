@@ -1,0 +1,51 @@
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Pages.Tests;
+
+/// <summary>In a window in which there is hardly any room.</summary>
+public sealed class SmallWindowTests : ApplicationTest
+{
+    private const float Least = 10.9f;
+
+    [Theory]
+    [InlineData("karaoke/101/player/")]
+    [InlineData("practice/strum/8-1?bpm=60")]
+    [InlineData("video/?id=101")]
+    [InlineData("practice/chordminute/?chords=C,G7")]
+    public void EveryTextIsLargeEnoughToRead(string address)
+    {
+        Open(address);
+        foreach (var (width, height) in new[] { (900, 600), (360, 640), (844, 390) })
+        {
+            Host.Resize(width, height);
+            Host.Step(30);
+            // The name of a chord fits its ball.
+            var texts = Host.Stage.Scenes.FindAll<TextLabel>()
+                .Where(static text => text.Text.Length > 0 && text.Object.GetAbove<ChordBall>() is null)
+                .Where(static text => text.Rect.ToWorld.M11 > 0).ToArray();
+            Assert.NotEmpty(texts);
+            var whole = new TextLayout("M", new(1)).CapHeight;
+            Assert.DoesNotContain(texts, text => text.Layout.CapHeight / whole * text.Rect.ToWorld.M11 < Least);
+        }
+    }
+
+    [Fact]
+    public void NoMessageLiesOverTheWayBack()
+    {
+        Open("karaoke/102/results/");
+        var back = Host.Find("back").Rect.WorldCorners()[0].Y;
+        ToastManager.Show("Something to know");
+        Host.Step(30);
+        Assert.True(TopOf("Toast") <= back);
+        Host.Find("Progress toast").Get<ProgressionToast>()!.ShowToast(new(
+            ProgressionCategory.Chords, new(3, 100, 0, 100), new(3, 150, 50, 100)));
+        Host.WaitFor("Gain");
+        Host.Step(40);
+        Assert.True(TopOf("Earned") <= back);
+
+        float TopOf(string name) => Host.Find(name).Rect.WorldCorners()[1].Y;
+    }
+}
