@@ -16,7 +16,8 @@ internal sealed class TakenStream(Stream connection, Held held) : Stream
         set => throw new NotSupportedException();
     }
 
-    public override async ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default)
+    public override async ValueTask WriteAsync(
+        ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default)
     {
         for (var at = 0; at < buffer.Length; at += Part)
         {

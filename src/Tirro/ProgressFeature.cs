@@ -40,7 +40,8 @@ internal static class ProgressFeature
                 ChallengeType.CompleteNextLessons => path.CountOpenLessons() >= challenge.TargetValue,
                 ChallengeType.CompleteQuizzes => QuizChords.Known >= QuizChords.Needed,
                 // Both want some chords.
-                ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection => sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
+                ChallengeType.JamAlongToJamTrack or ChallengeType.PlaySongFromFeaturedCollection =>
+                    sessions.GetPracticeSessionsUnlocked(path.ContentVisitData.Value),
                 _ => true,
             }),
         };

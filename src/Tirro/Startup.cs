@@ -74,8 +74,9 @@ public static class Startup
             splash.SplashScreen.Object.Add(
                 new MissingServer { Look = splash, Reason = WhyAlone, GoOnAlone = goOnAlone });
 
-        string? WhyAlone() => cloud.Trouble is { } trouble && !(cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble)
-            ? $"The server can't be reached.\n{trouble}" : cloud.Trouble;
+        string? WhyAlone() => cloud.Trouble is not { } trouble ? null
+            : cloud.Outdated.IsCompleted && cloud.Outdated.Result == trouble ? trouble
+            : $"The server can't be reached.\n{trouble}";
 
         void AddServices()
         {

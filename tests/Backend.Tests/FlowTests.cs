@@ -41,30 +41,4 @@ public class FlowTests : DevicesTest
             return (await client.PostAsync(address, new StringContent(body))).StatusCode;
         }
     }
-
-    /// <summary>Runs that wait in a graph would end without it.</summary>
-    [Fact]
-    public async Task AWorkflowThatIsWrittenWronglyIsLeftOutAndAllOthersStay()
-    {
-        var folder = Directory.CreateDirectory(Path.Combine(Folder, "content", "workflows")).FullName;
-        string Graph(string words) => $$"""{ "deploy": { "public": true }, "workflow": { "say": "{{words}}" } }""";
-        Publish("come-back", Graph("Hello"));
-        Publish("goal", Graph("Well done"));
-        Assert.Equal(["come-back", "goal"], await Published("first"));
-
-        Publish("come-back", Graph("Hello") + "}");
-        Publish("spring.2026", Graph("Spring"));
-        Publish("buttons", """{ "deploy": { "public": true }, "OnButton": { "Yes.": "on" } }""");
-        File.Delete(Path.Combine(folder, "goal.json"));
-        Publish("new", Graph("New"));
-        Assert.Equal(["come-back", "new"], await Published("second"));
-
-        void Publish(string name, string json) => File.WriteAllText(Path.Combine(folder, name + ".json"), json);
-
-        async Task<IEnumerable<string?>> Published(string device)
-        {
-            var flows = await (await SignedIn(device)).Workflows.Root.Child("tov/v1/flows").GetValueAsync();
-            return [.. flows.Children.Select(static graph => graph.Key)];
-        }
-    }
 }

@@ -30,6 +30,26 @@ public class LongChangeTests : DevicesTest
         Assert.Equal(7L, await Read());
     }
 
+    /// <summary>The server doesn't know yet that the first connection is over.</summary>
+    [Fact]
+    public async Task WhoeverComesAgainInTheMidstOfItLosesNothing()
+    {
+        await Begin();
+        var heap = Heap(25_000);
+        var first = Write(1, heap);
+        while (await Core.RunAsync(() => Core.Store.Number("SELECT COUNT(*) FROM nodes")) < 18_000
+            && !first.IsCompleted)
+        {
+        }
+
+        _device = new(_device.Outbox)
+        {
+            Address = _device.Address, Token = _device.Token, Journal = _device.Journal, User = _device.User,
+        };
+        await Task.WhenAll(first, Write(1, heap));
+        Assert.True(Tree.Same(heap, await Read()));
+    }
+
     [Fact]
     public async Task AMonthWithoutANetworkArrivesInParts()
     {

@@ -31,7 +31,7 @@ internal sealed class NodeStore
     private const int OfValue = 64;
 
     /// <summary>Rows that are taken away at once.</summary>
-    public const int Piece = 10_000;
+    public const int Piece = 5000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =

@@ -309,7 +309,8 @@ internal sealed class NodeTree
     {
         try
         {
-            await listener.Ready;
+            while (!listener.Ready.IsCompleted)
+                await listener.Ready;
             listener.HearAnew(TryLook(listener, out var value) ? value : await LookBesideAsync(listener));
         }
         catch (CloudException error)

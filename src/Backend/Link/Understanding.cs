@@ -21,7 +21,8 @@ internal static class Understanding
     public static string? Trouble(string? told)
     {
         // The first servers told nothing.
-        int[] known = [.. (told ?? "").Split(' ').Select(static n => int.TryParse(n, out var number) ? number : 0), 0, 0];
+        int[] known =
+            [.. (told ?? "").Split(' ').Select(static n => int.TryParse(n, out var number) ? number : 0), 0, 0];
         return known[0] > Newest ? "This Tirro is older than its server. Please install the newest one."
             : known[1] < Newest || known[2] < Frame.LargestCall
                 ? "The server is older than this Tirro. Whoever runs it has to update it."

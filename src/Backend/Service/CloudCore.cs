@@ -301,15 +301,17 @@ internal sealed class CloudCore : IDisposable
 
         IEnumerable<Action> Once()
         {
-            foreach (var part in parts)
+            var (journal, number) = (caller.Journal, call.CallNumber);
+            if (_done.Has(journal, number))
+                yield break;
+            var attempt = _done.Begin(journal, number);
+            foreach (var part in parts.Append(() => _done.End(journal, number, call.FirstOpen)))
             {
                 // The device may have repeated it, and something newer may be there.
-                if (caller.HasToWait || _done.Has(caller.Journal, call.CallNumber))
+                if (caller.HasToWait || !_done.IsLatest(journal, number, attempt))
                     yield break;
                 yield return part;
             }
-
-            yield return () => _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
         }
     }
 

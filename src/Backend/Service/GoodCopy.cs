@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all the
-/// same. Who asks meanwhile is answered: it has a thread and a connection of its own.</summary>
+/// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all
+/// the same. Who asks meanwhile is answered: it has a thread and a connection of its own.</summary>
 internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
 {
     private static readonly TimeSpan Life = TimeSpan.FromDays(1);

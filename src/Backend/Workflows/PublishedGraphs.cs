@@ -8,8 +8,8 @@ internal static class PublishedGraphs
 
     private static readonly string[] Place = ["tov", "v1", "flows"];
 
-    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays. Where a file
-    /// can't be read, what it said before holds: without their graph, all runs would end.</summary>
+    /// <summary>Takes over what is new in the folder; what operators have published or changed since stays. Where a
+    /// file can't be read, what it said before holds: without their graph, all runs would end.</summary>
     public static void Seed(CloudCore cloud, string folder)
     {
         var store = cloud.Store;

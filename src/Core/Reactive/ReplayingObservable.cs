@@ -26,7 +26,7 @@ public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T
         get => _onValueChanged;
         set
         {
-            // What is left without the present handlers are the new ones. Where one has left, nothing can be taken away.
+            // What is left without the present handlers is new. Where one has left, nothing can be taken away.
             var added = (Action<T>?)Delegate.Remove(value, _onValueChanged);
             if (_onValueChanged is null || added != value)
                 Replay(added);

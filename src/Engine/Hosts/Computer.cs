@@ -18,7 +18,8 @@ public static unsafe partial class Computer
             try
             {
                 return OperatingSystem.IsWindows()
-                    ? Registry.GetValue(@"HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Cryptography", "MachineGuid", null) as string
+                    ? Registry.GetValue(
+                        @"HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Cryptography", "MachineGuid", null) as string
                     : OperatingSystem.IsMacOS() ? OfBoard() : OfSystem();
             }
             catch (Exception error)

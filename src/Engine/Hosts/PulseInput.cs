@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>PulseAudio's default microphone, by its own library. SDL takes one piece of sound whenever the server has sent
-/// some, however many there are, so that all later sound would wait behind what came unevenly.</summary>
+/// <summary>PulseAudio's default microphone, by its own library. SDL takes one piece of sound whenever the server has
+/// sent some, however many there are, so that all later sound would wait behind what came unevenly.</summary>
 internal sealed unsafe partial class PulseInput
 {
     private const string Library = "libpulse-simple.so.0";

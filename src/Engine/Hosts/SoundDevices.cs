@@ -9,8 +9,8 @@ namespace Engine;
 /// plays.</summary>
 internal sealed unsafe class SoundDevices : IDisposable
 {
-    /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound in
-    /// store than this one block, which has to last while a busy computer makes the next.</summary>
+    /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound
+    /// in store than this one block, which has to last while a busy computer makes the next.</summary>
     private const string BlockFrames = "512", OnlyBlockFrames = "2048";
 
     /// <summary>In seconds.</summary>

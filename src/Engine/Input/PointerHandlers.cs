@@ -29,8 +29,8 @@ public interface IPointerExit
     void PointerExit(PointerEvent pointer);
 }
 
-/// <summary>A press that may become a drag: time to stop what is still moving from the last one. If it was for that, and
-/// somebody has marked it used, what lies below the pointer hears of no press and no click.</summary>
+/// <summary>A press that may become a drag: time to stop what is still moving from the last one. If it was for that,
+/// and somebody has marked it used, what lies below the pointer hears of no press and no click.</summary>
 public interface IDragReady
 {
     void DragReady(PointerEvent pointer);

@@ -29,6 +29,7 @@ internal sealed class QuickClicks
         return clicked == _meant;
     }
 
-    /// <summary>The latest press became a drag and was no click, whoever counts it as one: the next is a first.</summary>
+    /// <summary>The latest press became a drag and was no click, whoever counts it as one: the next is a
+    /// first.</summary>
     public void Dragged() => _wasDragged = true;
 }

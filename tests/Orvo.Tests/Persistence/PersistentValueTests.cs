@@ -43,14 +43,16 @@ public sealed class PersistentValueTests : StageTest
     public void AnIdentityIsStoredOnceUnderItsOwnNames()
     {
         DateTime now = new(2030, 5, 15, 10, 0, 0, DateTimeKind.Utc);
-        UserIdentityConnector.PublicUserIdentity open = new() { Email = "noa@example.com", Timestamp = now, Version = 1 };
+        UserIdentityConnector.PublicUserIdentity open =
+            new() { Email = "noa@example.com", Timestamp = now, Version = 1 };
         var stored = JsonRecord.ToJson(open);
         Assert.Equal(
             $$"""{"email":"noa@example.com","timestamp":{{now.Ticks}},"version":1}""", stored.ToJson());
         Assert.Equal(open, JsonRecord.FromJson<UserIdentityConnector.PublicUserIdentity>(stored));
         UserIdentityConnector.PrivateUserIdentity hidden = new("uid", "secret", now.Ticks, 2);
         var read = JsonRecord.FromJson<UserIdentityConnector.PrivateUserIdentity>(JsonRecord.ToJson(hidden));
-        Assert.Equal((hidden, "uid", "secret", now, 2), (read, read?.Uid, read?.Password, read?.Timestamp, read?.Version));
+        Assert.Equal(
+            (hidden, "uid", "secret", now, 2), (read, read?.Uid, read?.Password, read?.Timestamp, read?.Version));
     }
 
     [Fact]

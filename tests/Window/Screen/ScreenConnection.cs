@@ -45,7 +45,8 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
     public void Dispose() => XCloseDisplay(_display);
 
     private bool IsShown(nint window) =>
-        XGetWindowAttributes(_display, window, out var attributes) != 0 && attributes.MapState == WindowAttributes.Viewable;
+        XGetWindowAttributes(_display, window, out var attributes) != 0
+        && attributes.MapState == WindowAttributes.Viewable;
 
     private string? TitleOf(nint window)
     {

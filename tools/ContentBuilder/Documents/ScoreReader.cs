@@ -88,9 +88,9 @@ internal sealed class ScoreReader
                 throw new FormatException($"One of the tags is a genre: {string.Join(", ", _words.Genres)}.");
             case "new" or "withdrawn" when value is not ("yes" or "no"):
                 throw new FormatException($"'{name}' is yes or no, and not {value}.");
-            case "metre" when value.Split('/').Count(static part => int.TryParse(part, out var number) && number > 0)
-                != 2:
-                throw new FormatException($"'{value}' is no metre, such as 4/4.");
+            case "metre":
+                Metre.Parse(value);
+                break;
             case "voice":
                 return Known.Name(name, Tones.Voices.Keys, value);
             case "room":

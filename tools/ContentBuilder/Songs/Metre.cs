@@ -18,7 +18,7 @@ internal readonly record struct Metre(int Beats, int Unit)
         text.Split('/') is [var beats, ("2" or "4" or "8" or "16") and var unit]
         && int.TryParse(beats, out var count) && count is > 0 and <= MostBeats
             ? new(count, int.Parse(unit))
-            : throw new FormatException($"{text} is no metre, such as 4/4 or 6/8.");
+            : throw new FormatException($"'{text}' is no metre, such as 4/4.");
 
     public override string ToString() => $"{Beats}/{Unit}";
 }

@@ -5,7 +5,8 @@ namespace Tirro.Practice;
 
 using Orvo.Core;
 
-/// <summary>Says in which way a learner's own ukulele differs from the one that is filmed, before they wonder.</summary>
+/// <summary>Says in which way a learner's own ukulele differs from the one that is filmed, before they
+/// wonder.</summary>
 internal static class FilmNote
 {
     /// <summary>None for whoever holds it as the films do.</summary>

@@ -11,8 +11,8 @@ public static class PlaceOnPath
     extension(Progression)
     {
         /// <summary>The module that the learner is on, or "" once all are completed: the first that isn't, from where
-        /// they have chosen to begin. What else they look into leads them nowhere else. Whoever has come to the end goes
-        /// on with what lies just before that place, for they know the very first steps best.</summary>
+        /// they have chosen to begin. What else they look into leads them nowhere else. Whoever has come to the end
+        /// goes on with what lies just before that place, for they know the very first steps best.</summary>
         public static string GetCurrentLearningPathCollection()
         {
             if (ActivityDataManager.Instance is not { } path)

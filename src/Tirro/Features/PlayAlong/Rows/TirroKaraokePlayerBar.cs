@@ -21,7 +21,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly TirroBeatBall[] _balls;
 
     /// <summary>The chords that stand over some of them.</summary>
-    private readonly TirroKaraokeScrollingPlaybackChord?[] _covering = new TirroKaraokeScrollingPlaybackChord?[MostBeats];
+    private readonly TirroKaraokeScrollingPlaybackChord?[] _covering =
+        new TirroKaraokeScrollingPlaybackChord?[MostBeats];
     private readonly TirroKaraokeScrollingPlaybackChords _chords;
     private int _visibleBalls;
     private float _beginning;

@@ -14,12 +14,14 @@ internal static class ChordPracticeEnding
     /// <param name="played">How many were played.</param>
     /// <param name="isHeard">Somebody listened. Otherwise the learner says what was played.</param>
     public static EndScreenConfig Of(
-        ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) => exercise switch
+        ExerciseTypes exercise, IReadOnlyList<IReadOnlyList<string>> chords, int played, bool isHeard) =>
+        exercise switch
         {
             ExerciseTypes.ChordPractice => new()
             {
                 Title = chords.Count == 1 ? "Chord Practice" : "Chord Challenge",
-                Description = Practised(chords, played, isHeard ? "heard" : "played"), Icon = "chord-grid", IsPraise = played > 0,
+                Description = Practised(chords, played, isHeard ? "heard" : "played"), Icon = "chord-grid",
+                IsPraise = played > 0,
             },
             ExerciseTypes.ChordMinute => new()
             {

@@ -15,8 +15,8 @@ internal static class ChordPracticeTutorial
             static data => data with { ChordPracticeTutorialShown = true },
             Page(
                 screen, "Play what you see",
-                "Put your fingers where the dots are, and strum. Once we hear the chord, the next one comes. Not heard? "
-                + "Tap Next.")),
+                "Put your fingers where the dots are, and strum. Once we hear the chord, the next one comes. "
+                + "Not heard? Tap Next.")),
         ExerciseTypes.ChordMinute => new(
             Key, static data => data.ChordMinuteTutorialShown,
             static data => data with { ChordMinuteTutorialShown = true },

@@ -135,7 +135,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _screen.Instructions.Text = "";
         _next?.Stop();
         var isHeard = _told == 0 && _unheard < MostUnheard;
-        var ending = ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
+        var ending =
+            ChordPracticeEnding.Of(ExerciseType, _chordList, _played, isHeard) with { Delay = CompletionDelay };
         // Where nothing was played there is nothing to count, but the learner gets on.
         StreakManager.ShowEndScreenPopup(
             ending, _address,

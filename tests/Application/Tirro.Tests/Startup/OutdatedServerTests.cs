@@ -1,0 +1,15 @@
+namespace Tirro.Tests;
+
+public sealed class OutdatedServerTests : ApplicationTest
+{
+    [Fact]
+    public void WhoeverPlaysHearsAfterwardsThatTheServerIsTooOld()
+    {
+        Open("practice/chord/m1?chords=C");
+        Cloud.FindOutdated("The server is too old.");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Play on"));
+        RouterSingleton.GoBack();
+        Host.WaitFor("Play on");
+    }
+}
