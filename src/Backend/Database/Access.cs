@@ -7,9 +7,11 @@ namespace Backend;
 /// are, workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
 internal sealed class Access(NodeStore nodes, string instance)
 {
+    /// <summary>Below these stands whose nodes they are.</summary>
+    public static readonly string[] ByUid = ["users", "attributes", "signal"];
+
     private const string Graphs = "flows";
     private const string ByCommonId = "user_ids";
-    private static readonly string[] ByUid = ["users", "attributes", "signal"];
     private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue];
 
     private readonly OwnedPlaces _places = new(nodes, instance) { Names = Guarded };

@@ -72,14 +72,17 @@ internal sealed class CommitLog
     public IEnumerable<Action> Forget(string uid, long after = 0)
     {
         var text = ((JsonNode)uid).ToJson().Trim('"');
+        // A uid may be a word that stands in everybody's nodes, but not in these places.
+        object?[] places = [.. Access.ByUid.SelectMany(name => new[] { $"{name}/{text}/", $"{name}/{text}\"" })];
+        var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // What tells the others of it comes later.
         for (var last = _seen; first <= last; first += Some)
         {
             var (from, to) = (first, Math.Min(last, first + Some - 1));
             yield return () => _store.Run(
-                "UPDATE commits SET writes = '{}' WHERE number >= $1 AND number <= $2 AND instr(writes, $3) > 0",
-                from, to, text);
+                $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({tells})",
+                [from, to, .. places]);
         }
     }
 
