@@ -22,8 +22,8 @@ internal static class Rehearsal
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// <param name="file">Where the notes go: a profile for the compiler that works ahead (".mibc"), or what the runtime
-    /// reads.</param>
+    /// <param name="file">Where the notes go: a profile for the compiler that works ahead (".mibc"), or what the
+    /// runtime reads.</param>
     public static void Run(string file)
     {
         file = Path.GetFullPath(file);

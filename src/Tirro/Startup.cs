@@ -88,7 +88,8 @@ public static class Startup
     /// <summary>The first one of a kind takes longest, and the main thread would wait for it.</summary>
     private static void PrepareRecords()
     {
-        foreach (var record in new object[] { new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor() })
+        object[] records = [new UserIdentityConnector.PrivateUserIdentity(), new SessionDescriptor()];
+        foreach (var record in records)
             JsonRecord.FromJson(JsonRecord.ToJson(record), record.GetType());
     }
 

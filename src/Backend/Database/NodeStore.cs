@@ -141,13 +141,11 @@ internal sealed class NodeStore
     /// <summary>Whether it takes long to take this node away.</summary>
     public bool IsLarge(string instance, ReadOnlySpan<string> path) => EndOfPiece(instance, path) is not null;
 
-    /// <summary>Takes a piece of a large node away; false if it isn't large any more.</summary>
-    public bool TakePiece(string instance, ReadOnlySpan<string> path)
+    /// <summary>Takes a piece of it away, if it is still large.</summary>
+    public void TakePiece(string instance, ReadOnlySpan<string> path)
     {
-        if (EndOfPiece(instance, path) is not { } end)
-            return false;
-        _store.Run($"DELETE FROM nodes WHERE {Within} AND path < $5", [.. RangeOf(instance, path), end]);
-        return true;
+        if (EndOfPiece(instance, path) is { } end)
+            _store.Run($"DELETE FROM nodes WHERE {Within} AND path < $5", [.. RangeOf(instance, path), end]);
     }
 
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>

@@ -319,6 +319,12 @@ internal sealed class NodeTree
             Remove(listener);
             listener.Refuse(error);
         }
+        catch
+        {
+            // With a gap it still hears what comes.
+            listener.GoOn();
+            throw;
+        }
     }
 
     private List<Subscription> Of(Caller caller) =>

@@ -8,8 +8,8 @@ using Tirro.Shell;
 
 namespace Tirro.Rewards;
 
-/// <summary>Three songs for this learner and this day, and on a wide page as many more as there is room for, with one that
-/// looks in from the right.</summary>
+/// <summary>Three songs for this learner and this day, and on a wide page as many more as there is room for, with one
+/// that looks in from the right.</summary>
 public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 {
     public const float Height = 172;

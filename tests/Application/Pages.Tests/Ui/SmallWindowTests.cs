@@ -38,6 +38,7 @@ public sealed class SmallWindowTests : ApplicationTest
         Open("karaoke/102/results/");
         var back = Host.Find("back").Rect.WorldCorners()[0].Y;
         ToastManager.Show("Something to know");
+        Host.WaitFor("Toast");
         Host.Step(30);
         Assert.True(TopOf("Toast") <= back);
         Host.Find("Progress toast").Get<ProgressionToast>()!.ShowToast(new(

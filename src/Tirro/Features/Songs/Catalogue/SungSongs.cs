@@ -24,7 +24,11 @@ internal static class SungSongs
         public bool For(ISongCatalog catalogue, IMusicContentService content)
         {
             if (catalogue != _catalogue)
-                (_catalogue, _areSome) = (catalogue, catalogue.Songs.DistinctBy(song => IsSung(content, song)).Count() > 1);
+            {
+                _catalogue = catalogue;
+                _areSome = catalogue.Songs.DistinctBy(song => IsSung(content, song)).Count() > 1;
+            }
+
             return _areSome;
         }
     }

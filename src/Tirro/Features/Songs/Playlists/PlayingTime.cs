@@ -2,8 +2,8 @@ using Modules.Content.Music;
 
 namespace Tirro.Browser;
 
-/// <summary>How long songs take together, for one who plays them all. Each song is measured once in a run, for its whole
-/// document has to be read.</summary>
+/// <summary>How long songs take together, for one who plays them all. Each song is measured once in a run, for its
+/// whole document has to be read.</summary>
 internal sealed class PlayingTime
 {
     /// <summary>So many documents are on their way at once.</summary>

@@ -19,7 +19,8 @@ internal static class Rows
         foreach (var row in rows.Skip(1))
             row.Add(new SceneObject("Line")
             {
-                Line(row.Find(Tile) is null ? IconRoom : TileRoom), new RoundedImage { Colour = Looks.Colour("border-default") },
+                Line(row.Find(Tile) is null ? IconRoom : TileRoom),
+                new RoundedImage { Colour = Looks.Colour("border-default") },
             });
         return card;
     }
@@ -49,7 +50,9 @@ internal static class Rows
             Place.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
             Parts.Icon(icon, Place.Middle(24, 24), colour),
         },
-        Parts.Line(title, "Title 2", more.Length > 0 ? Place.Inside(TileRoom, 13, 24, 33) : Place.Inside(TileRoom, 23, 24, 23)),
+        Parts.Line(
+            title, "Title 2",
+            more.Length > 0 ? Place.Inside(TileRoom, 13, 24, 33) : Place.Inside(TileRoom, 23, 24, 23)),
         Parts.Line(more, "Caption 1", Place.Inside(TileRoom, 36, 24, 13)),
         Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
     };
