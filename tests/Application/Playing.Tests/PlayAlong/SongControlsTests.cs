@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Tirro.Model;
 using Tirro.PlayAlong;
 
@@ -226,6 +227,20 @@ public sealed class SongControlsTests : SongPageTest
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
+    public void ASongThatWasBegunQuicklyWaitsForItsExplanation()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Player.KaraokeTutorial.Activate().LogErrors();
+        Host.WaitFor("Bubble");
+        Host.Step(60);
+        Assert.False(Transport.Transporting || Transport.Counting);
+        ReadTutorial();
+        Host.PassUntil(() => Transport.Transporting);
     }
 
     [Fact]

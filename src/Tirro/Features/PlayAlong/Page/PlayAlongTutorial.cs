@@ -30,8 +30,9 @@ internal static class PlayAlongTutorial
             tutorial.Activate().LogErrors();
     }
 
-    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done) => TutorialScene.Build(
-        [], [done],
+    /// <summary>A song that was begun quickly waits until all is read.</summary>
+    public static PopupTutorials Build(RectNode rows, RectNode panel, TirrookeViewContent page) => TutorialScene.Build(
+        [() => page.States.Interrupt()], [page.TutorialDone, () => page.States.GoOn()],
         new(rows, "Follow the blue",
             "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
             "The diagrams show your fingers how, the arrows your strumming hand.",

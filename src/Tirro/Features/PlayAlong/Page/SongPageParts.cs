@@ -24,7 +24,7 @@ internal sealed class SongPageParts
         var (chordsPlace, rowsPlace, panel) = (
             PlayAlongPlaces.Chords(Follower.Preview.Object),
             PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
-        Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page.TutorialDone);
+        Tutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, page);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, tracker.Judge, microphone },

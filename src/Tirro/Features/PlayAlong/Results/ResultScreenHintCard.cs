@@ -21,7 +21,7 @@ internal static class ResultScreenHintCard
         Line("No chords yet", "Heading 1", 56, 36),
         Line(results.Count == 0
             ? "Play it to the end with your headphones on."
-            : "Try it slower, and near to the microphone.", "Caption 1", 104),
+            : "Play it again and see how each chord goes.", "Caption 1", 104),
     ]);
 
     private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint before)
