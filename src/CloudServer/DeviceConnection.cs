@@ -51,6 +51,13 @@ internal sealed class DeviceConnection : IDisposable
             {
                 CallData call = new(
                     Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
+                if (CallShares.IsSlow(call))
+                {
+                    share!.Dispose();
+                    share = null;
+                    share = await _shares.TakeSlowAsync(_caller.Address, length, end);
+                }
+
                 var (id, name, own) = (frame["id"].AsLong, frame["call"].AsText, share!);
                 if (!_cloud.Do(_caller.Address, () => Answer(id, name, call, own)))
                     break;

@@ -163,6 +163,34 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhoeverPlaysDoesNotWaitForAllWhoSignUpBesideThem()
+    {
+        const int newcomers = 120;
+        var learner = await SignedIn("learner");
+        var address = new UriBuilder(Place.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
+        var end = TestContext.Current.CancellationToken;
+        var sockets = Enumerable.Range(0, newcomers).Select(static _ => new ClientWebSocket()).ToList();
+        await Task.WhenAll(sockets.Select(socket => socket.ConnectAsync(address, end)));
+        var answered = 0;
+        await Task.WhenAll(sockets.Select((socket, i) => socket.SendAsync(
+            Backend.Frame.OfCall(new(nameof(Accounts.CreateUserAsync), CallData.Of(
+                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fails) { Id = 1 }),
+            WebSocketMessageType.Text, endOfMessage: true, end)));
+        foreach (var socket in sockets)
+            HearAsync(socket).LogErrors();
+        await learner.Database.Root.Child("line").SetValueAsync("played");
+        Assert.InRange(Volatile.Read(ref answered), 0, newcomers / 4);
+        await Until(() => Volatile.Read(ref answered) == newcomers);
+        sockets.ForEach(static socket => socket.Dispose());
+
+        async Task HearAsync(ClientWebSocket socket)
+        {
+            await socket.ReceiveAsync(new byte[1000], end);
+            Interlocked.Increment(ref answered);
+        }
+    }
+
+    [Fact]
     public async Task FewLongTextsAreAsMuchAsManyValues()
     {
         var stranger = await SignedIn("stranger");
