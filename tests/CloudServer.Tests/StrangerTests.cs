@@ -174,7 +174,8 @@ public sealed class StrangerTests : DevicesTest
         var answered = 0;
         await Task.WhenAll(sockets.Select((socket, i) => socket.SendAsync(
             Backend.Frame.OfCall(new(nameof(Accounts.CreateUserAsync), CallData.Of(
-                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fails) { Id = 1 }),
+                ("email", $"pupil{i}@school.example"), ("password", "a long one")), Offline.Fails)
+            { Id = 1 }),
             WebSocketMessageType.Text, endOfMessage: true, end)));
         foreach (var socket in sockets)
             HearAsync(socket).LogErrors();

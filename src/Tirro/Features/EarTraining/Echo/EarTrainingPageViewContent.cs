@@ -95,18 +95,17 @@ internal sealed class EarTrainingPageViewContent : EarTrainingPageLink.Content
         _lesson1Page.StartLesson(new EarTrainingCourseInstaller(melodies).Lesson1_PitchRetention());
     }
 
-    private EarTrainingSlide Slide(
-        (string Icon, TuneArt.Notes Notes, string Title, string Text) page, int index) => new(
-        page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
-        TuneArt.Build(page.Icon, page.Notes))
-    {
-        SlidedInto =
+    private EarTrainingSlide Slide((string Icon, TuneArt.Notes Notes, string Title, string Text) page, int index) =>
+        new(page.Title, Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center),
+            TuneArt.Build(page.Icon, page.Notes))
         {
-            () =>
+            SlidedInto =
             {
-                _onboardingProgressIndicator.SetValue(new(Welcome.Length, index));
-                _next.Active = index + 1 < Welcome.Length;
+                () =>
+                {
+                    _onboardingProgressIndicator.SetValue(new(Welcome.Length, index));
+                    _next.Active = index + 1 < Welcome.Length;
+                },
             },
-        },
-    };
+        };
 }
