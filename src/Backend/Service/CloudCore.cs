@@ -263,6 +263,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             Scheduler.RunDue();
+            Accounts.GoOn();
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();
