@@ -3,6 +3,7 @@ namespace Backend;
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
+    private readonly CancellationTokenSource _left = new();
     private Task _before = Task.CompletedTask;
 
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
@@ -46,6 +47,9 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
+    /// <summary>Something that it has asked for takes a while, and all else waits for that. From any thread.</summary>
+    public bool IsBusy => !Volatile.Read(ref _before).IsCompleted;
+
     /// <summary>Whatever the caller asks next is answered after this.</summary>
     public async Task<T> InTurn<T>(Task<T> answer)
     {
@@ -61,6 +65,11 @@ internal sealed class Caller(Outbox outbox)
             SynchronizationContext.Current?.Post(_ => turn.SetResult(), null);
         }
     }
+
+    /// <summary>The device has gone: nobody wants to read any more what it has asked for.</summary>
+    public CancellationToken Left => _left.Token;
+
+    public void Leave() => _left.Cancel();
 
     /// <summary>Completes when all that was asked before is answered.</summary>
     public async Task WaitForTurnAsync()

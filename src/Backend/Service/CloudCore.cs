@@ -119,7 +119,8 @@ internal sealed class CloudCore : IDisposable
         _changes.Add(name);
         AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
             ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            : _group.Add(caller, () => Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -220,6 +221,7 @@ internal sealed class CloudCore : IDisposable
     public void Leave(Caller caller)
     {
         _callers.Remove(caller);
+        caller.Leave();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }
