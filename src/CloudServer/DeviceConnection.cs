@@ -15,6 +15,8 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>Bytes that are sent at once: even a slow line should take them soon.</summary>
     private const int Part = 32 << 10;
 
+    private static readonly Delays Delays = new();
+
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
@@ -124,7 +126,7 @@ internal sealed class DeviceConnection : IDisposable
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
             if (!_caller.HasToWait)
-                Log.Warning($"[Server] A device has to wait: {error.Message}");
+                Delays.Tell(error.Message);
             _caller.HasToWait = true;
             _socket.Abort();
         }

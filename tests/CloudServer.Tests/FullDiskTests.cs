@@ -30,6 +30,30 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhoeverDeletesTheirAccountIsGoneAndTheirYearsFollowOnceThereIsRoom()
+    {
+        var device = await SignedIn("a");
+        var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
+        await own.SetValueAsync(Enumerable.Range(10_000, 12_000).ToDictionary(static i => $"{i}", static object? (_) => 1));
+        var cloud = ((RunningServer)Place).Core;
+        await cloud.RunAsync(() => cloud.Store.Run("""
+            CREATE TRIGGER full BEFORE DELETE ON nodes WHEN old.path LIKE '%/20000'
+                BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+            """));
+        await device.Accounts.DeleteAsync();
+        Assert.Null(device.Accounts.CurrentUser);
+        Assert.InRange(await cloud.RunAsync(() => Left(cloud.Store)), 1, 12_000);
+        await cloud.RunAsync(() => cloud.Store.Run("DROP TRIGGER full"));
+        Close(device);
+        Open("a");
+        using Backend.CloudFile file = new(CloudFile);
+        await Until(() => Left(file) == 0);
+
+        static long Left(CloudStore store) =>
+            store.Number("SELECT (SELECT COUNT(*) FROM nodes) + (SELECT COUNT(*) FROM accounts)");
+    }
+
+    [Fact]
     public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
     {
         SteppedTime time = new();

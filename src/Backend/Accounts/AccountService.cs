@@ -1,5 +1,3 @@
-using System.Data.Common;
-
 namespace Backend;
 
 /// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
@@ -14,6 +12,7 @@ internal sealed partial class AccountService
     private readonly Mailboxes _mailboxes;
     private readonly Passwords _passwords;
     private readonly Tokens _tokens;
+    private readonly Departures _departures;
 
     public AccountService(CloudCore cloud)
     {
@@ -24,6 +23,7 @@ internal sealed partial class AccountService
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
         _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
+        _departures = new Departures(cloud, _store);
 
         cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
@@ -86,6 +86,9 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
+    /// <summary>What could not be finished when it was asked for.</summary>
+    public void GoOn() => _departures.GoOn();
+
     /// <summary>Whom an identity token stands for.</summary>
     public Task<string?> UidOfAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
@@ -98,12 +101,19 @@ internal sealed partial class AccountService
     {
         var confirm = await VerifyAsync(caller, Credential(call));
         var former = caller.User;
-        // A copy of the device's folder may go on with it on another computer.
-        var isElsewhere = former is not null && _codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
-        var signed = Sessions.SignIn(caller, confirm);
-        // Nobody can come back to an account without a password once its device has left it.
-        if (former is { HasPassword: false } && former.Uid != caller.Uid && !isElsewhere)
-            await caller.InTurn(RemoveAsync(former.Uid));
+        // Nobody can come back to an account without a password once its device has left it. A copy of the device's
+        // folder may go on with it on another computer.
+        var isOver = former is { HasPassword: false } && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
+        var signed = Sessions.SignIn(caller, () =>
+        {
+            var uid = confirm();
+            isOver &= uid != former?.Uid;
+            if (isOver)
+                Leave(former!.Uid);
+            return uid;
+        });
+        if (isOver)
+            await caller.InTurn(_departures.FinishAsync(former!.Uid, isForgotten: false));
         return signed;
     }
 
@@ -157,55 +167,24 @@ internal sealed partial class AccountService
     private async Task<object?> DeleteAsync(Caller caller, CallData call)
     {
         var uid = Required(caller).Uid;
-        await PrepareToRemoveAsync(uid);
-        var forgotten = _cloud.LargeReads is null ? 0 : _cloud.Commits.Seen;
-        if (forgotten > 0)
-            await _cloud.CommitInPartsAsync(_cloud.Commits.Forget(uid));
-        _cloud.Commit(() =>
+        Sessions.Commit(caller, () =>
         {
-            // Only what is done here is left for others to hear.
-            _cloud.CatchUp(static () => true);
-            Remove(uid);
+            Leave(uid);
             _store.Bar(uid);
-            _cloud.Forget(uid, forgotten);
-            return true;
+            // Others who are signed in there are told so.
+            return caller.User = null;
         });
         Sessions.End(caller);
+        await _departures.FinishAsync(uid, isForgotten: true);
         return null;
     }
 
-    private void Remove(string uid)
+    private void Leave(string uid)
     {
-        _cloud.Database.RemoveOwned(uid);
-        _cloud.Workflows.RemoveOwned(uid);
         _codes.DeleteAll(uid);
         _mailboxes.DeleteAll(uid);
         _passwords.ForgetTries(uid);
-        _store.Remove(uid);
-    }
-
-    /// <summary>Years of progress go piece by piece, for others would have to wait for all of it.</summary>
-    private Task PrepareToRemoveAsync(string uid) => _cloud.LargeReads is null ? Task.CompletedTask
-        : _cloud.CommitInPartsAsync(
-            _cloud.Database.PrepareToRemove(uid).Concat(_cloud.Workflows.PrepareToRemove(uid)));
-
-    private async Task<bool> RemoveAsync(string uid)
-    {
-        try
-        {
-            await PrepareToRemoveAsync(uid);
-            return _cloud.Commit(() =>
-            {
-                Remove(uid);
-                return true;
-            });
-        }
-        catch (DbException error)
-        {
-            // Whoever has left it is somebody else already.
-            Log.Warning($"[Cloud] An account stays that nobody will open again: {error.Message}");
-            return false;
-        }
+        _store.Leave(uid);
     }
 
     private string NewAccount()

@@ -53,7 +53,8 @@ internal sealed class CommitLog
         var number = uid is null
             ? _store.Number($"{Next} RETURNING number", instance, text)
             : _store.Number(
-                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3) RETURNING number", instance, text, uid);
+                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0) RETURNING number",
+                instance, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         _own[number] = (text, writes);

@@ -36,7 +36,7 @@ internal sealed class NodeTree
             caller.RequireOperator();
             return Store(NodeWrite.FromData(call["writes"]));
         });
-        cloud.AddChange($"{name}/replace", Replace);
+        cloud.AddChange($"{name}/replace", Replace, _long.OfReplace);
         cloud.AddChange(
             $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
             _long.OfMerge);
@@ -90,7 +90,7 @@ internal sealed class NodeTree
         {
             _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
             if (place.Length > 0 && _access.IsNewPlace(write.Path))
-                _cloud.Allowance.CountOwnedPlace(uid, place);
+                CountPlace(write, uid, place);
         }
 
         return Store(writes, uid);
@@ -346,7 +346,7 @@ internal sealed class NodeTree
         return false;
     }
 
-    private void CheckRead(Caller caller, string[] path)
+    public void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
@@ -372,9 +372,16 @@ internal sealed class NodeTree
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
-            _cloud.Allowance.CountOwnedPlace(caller.Uid ?? "", caller.Address);
+            CountPlace(write, caller.Uid ?? "", caller.Address);
         else if (Access.OwnerOf(write.Path) is null)
             _cloud.Allowance.CountCommon(caller, size.Values);
+    }
+
+    /// <summary>Once, however much is written there first.</summary>
+    private void CountPlace(NodeWrite write, string uid, string address)
+    {
+        _cloud.Allowance.CountOwnedPlace(uid, address);
+        _access.Learn(write);
     }
 
     private static CloudException Refused(string[] path, string what) =>

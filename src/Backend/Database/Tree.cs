@@ -57,14 +57,16 @@ internal static class Tree
         return value;
     }
 
-    /// <summary>What the node at a path holds after these writes.</summary>
-    public static object? After(object? value, ReadOnlySpan<string> path, IReadOnlyList<NodeWrite> writes)
+    /// <summary>What the node at a path holds after these writes. Of years of progress nothing is copied twice, however
+    /// many there are.</summary>
+    public static object? After(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
     {
+        HashSet<object> copies = new(ReferenceEqualityComparer.Instance);
         foreach (var (at, written) in writes)
             if (NodePath.Touch(at, path))
                 value = at.Length <= path.Length
                     ? At(written, path[at.Length..])
-                    : With(value, at.AsSpan(path.Length), written);
+                    : With(value, at.AsSpan(path.Length), written, copies);
         return value;
     }
 
@@ -110,17 +112,23 @@ internal static class Tree
     }
 
     /// <summary>A copy of the value with another one at the path.</summary>
-    private static object? With(object? value, ReadOnlySpan<string> path, object? inner)
+    /// <param name="copies">Maps that nobody else knows yet: they are changed themselves.</param>
+    private static object? With(object? value, ReadOnlySpan<string> path, object? inner, HashSet<object> copies)
     {
         if (path.IsEmpty)
             return inner;
         // Taking away what is not there changes nothing.
         if (inner is null && At(value, path) is null)
             return value;
-        SortedDictionary<string, object> map = new(KeyOrder);
-        foreach (var (key, child) in Children(value))
-            map[key] = child;
-        var changed = With(map.GetValueOrDefault(path[0]), path[1..], inner);
+        if (value is not SortedDictionary<string, object> map || !copies.Contains(map))
+        {
+            map = new(KeyOrder);
+            foreach (var (key, child) in Children(value))
+                map[key] = child;
+            copies.Add(map);
+        }
+
+        var changed = With(map.GetValueOrDefault(path[0]), path[1..], inner, copies);
         if (changed is null)
             map.Remove(path[0]);
         else

@@ -9,7 +9,12 @@ namespace Backend;
 internal sealed class Connection : ILink
 {
     private const double FirstPause = 0.2;
-    private const double LongestPause = 5;
+
+    /// <summary>Whoever waits for their server to be back finds it within a few seconds.</summary>
+    private const double LongestPause = 4;
+
+    /// <summary>Of each pause, so much is the same for all.</summary>
+    private const double LeastPart = 0.25;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
@@ -113,7 +118,8 @@ internal sealed class Connection : ILink
             if (begun is { } visit && Stopwatch.GetElapsedTime(visit) > ShortVisit)
                 (pauses, Trouble) = (new(FirstPause, LongestPause), null);
             // Thousands of devices that were cut off together come back one by one.
-            await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
+            var part = LeastPart + (1 - LeastPart) * Random.Shared.NextDouble();
+            await Task.Delay(pauses.Next() * part, end).ContinueWith(static _ => { });
         }
     }
 

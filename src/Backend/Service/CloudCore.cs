@@ -10,7 +10,7 @@ internal sealed class CloudCore : IDisposable
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
-    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(5);
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
@@ -139,7 +139,12 @@ internal sealed class CloudCore : IDisposable
     {
         using var next = parts.GetEnumerator();
         while (Commit(MakeSome))
+        {
             await Task.Yield();
+            // What came meanwhile is also written before the next part.
+            await Task.Yield();
+        }
+
         return null;
 
         bool MakeSome()
@@ -263,6 +268,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             Scheduler.RunDue();
+            Accounts.GoOn();
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();
