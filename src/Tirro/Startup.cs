@@ -65,7 +65,8 @@ public static class Startup
         if (!cloud.IsServer)
             splash = splash with
             {
-                StatusTextFormat = "Getting ready ({0})...", ErrorMessage = "Tirro could not begin.",
+                StatusTextFormat = "Getting ready ({0})...",
+                ErrorMessage = "Tirro could not begin.",
             };
         SetupDirectLogging(cloud);
         var configuration = Deployment.Load();
