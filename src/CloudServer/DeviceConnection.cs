@@ -52,6 +52,7 @@ internal sealed class DeviceConnection : IDisposable
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
+        var slow = Task.CompletedTask;
         var length = 0;
         try
         {
@@ -64,12 +65,10 @@ internal sealed class DeviceConnection : IDisposable
                     break;
                 _open.Hear(IsKnown);
                 // Whatever the device asks next has to wait for it. Meanwhile others at its place need the share.
-                var takesLong = CallShares.IsSlow(call) || _caller.IsBusy;
-                GiveBackAsync(share!, takesLong && CallShares.IsSmall(length) ? Task.CompletedTask : answer)
+                slow = CallShares.IsSlow(call) || _caller.IsBusy ? answer : Task.CompletedTask;
+                GiveBackAsync(share!, slow == answer && CallShares.IsSmall(length) ? Task.CompletedTask : answer)
                     .LogErrors();
                 share = null;
-                if (takesLong)
-                    await answer.WaitAsync(end);
             }
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
@@ -97,6 +96,7 @@ internal sealed class DeviceConnection : IDisposable
             // The device has said all that it had to.
             _arriving.GoOn();
             length = bytes;
+            await slow.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
             share = await _shares.TakeAsync(_caller.Address, bytes, end);

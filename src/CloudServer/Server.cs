@@ -36,7 +36,6 @@ internal static class Server
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         OpenConnections devices = new(connections);
-        CallShares calls = new();
         // They are small and soon answered.
         Shares requests = new(128 << 10);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
@@ -92,7 +91,7 @@ internal static class Server
             // From now on it counts as a device.
             context.Features.Get<OpenConnection>()?.Dispose();
             using var place = devices.Add(caller.Address, socket.Abort);
-            using DeviceConnection connection = new(socket, cloud, caller, calls, memory, place);
+            using DeviceConnection connection = new(socket, cloud, caller, open.Calls, memory, place);
             await connection.RunAsync(end.Token);
         }
 

@@ -74,7 +74,7 @@ internal sealed partial class AccountService
             // A hash takes long, and anybody could ask for one.
             var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw Expired();
             _cloud.Commit(() => _passwords.CountReset(uid));
-            var hash = await Passwords.HashAsync(password, caller);
+            var hash = await _passwords.HashAsync(password, caller);
             return ReplacePassword(
                 caller, () => (_codes.Take(CodeKind.ResetPassword, code) ?? throw Expired()).Uid, hash);
         });

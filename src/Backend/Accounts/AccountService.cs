@@ -49,7 +49,7 @@ internal sealed partial class AccountService
             Passwords.CheckStrength(call.Text("new"));
             // First the proof: a hash takes long, and anybody could ask for one.
             var confirm = await ProveAsync(caller, call);
-            var hash = await Passwords.HashAsync(call.Text("new"), caller);
+            var hash = await _passwords.HashAsync(call.Text("new"), caller);
             return ReplacePassword(caller, () => confirm().Uid, hash);
         });
         Add(nameof(Accounts.SetNameAsync), (caller, call) =>
@@ -169,7 +169,7 @@ internal sealed partial class AccountService
         });
         var credential = Credential(call);
         Outbox.Check(credential.Email);
-        return (credential, await Passwords.HashAsync(credential.Password, caller));
+        return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
     /// <summary>The account with all its nodes.</summary>
@@ -239,7 +239,7 @@ internal sealed partial class AccountService
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
         var attempt = _cloud.Commit(() => _passwords.Begin(credential, caller));
-        var renewed = await Passwords.CheckAsync(credential.Password, attempt, caller);
+        var renewed = await _passwords.CheckAsync(credential.Password, attempt, caller);
         return () => _passwords.Confirm(attempt, renewed);
     }
 

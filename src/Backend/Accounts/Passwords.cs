@@ -15,8 +15,8 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 2));
-
+    /// <summary>Each cloud has its own: of one that has lost its database, what was begun never ends.</summary>
+    private readonly SlowWork _work = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
@@ -59,20 +59,20 @@ internal sealed class Passwords
 
     /// <summary>For whoever chooses a new one. All of these together wait as one, so nobody who logs in waits for
     /// them.</summary>
-    public static Task<string> HashAsync(string password, Caller caller)
+    public Task<string> HashAsync(string password, Caller caller)
     {
         CheckStrength(password);
-        return Work.DoAsync(caller.Address, "", () => Secrets.HashPassword(password));
+        return _work.DoAsync(caller.Address, "", () => Secrets.HashPassword(password));
     }
 
     /// <returns>A hash to take the place of one that is outdated.</returns>
-    public static async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
+    public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
         if (attempt.Hash is not { } hash || !await DoAsync(() => Secrets.IsPassword(password, hash)))
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => Work.DoAsync(caller.Address, attempt.Uid, work);
+        Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, attempt.Uid, work);
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass

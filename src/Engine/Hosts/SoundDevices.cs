@@ -13,6 +13,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// in store than this one block, which has to last while a busy computer makes the next.</summary>
     private const string BlockFrames = "512", OnlyBlockFrames = "2048";
 
+    private const string PulseAudio = "pulseaudio";
+
     /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
 
@@ -67,7 +69,9 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private bool HasInput => _input is not null || _pulseInput is not null;
 
-    private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == "pulseaudio";
+    private static bool IsOnPulseAudio => SDL_GetCurrentAudioDriver() == PulseAudio;
+
+    private static string ProgramName => SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "";
 
     /// <summary>In seconds, hardly any while the window itself stands still: the devices go on meanwhile.</summary>
     private double Now => _stage.Clock.Time;
@@ -152,14 +156,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>A sound server that has gone for a moment is waited for: whoever took the sound card itself meanwhile
-    /// would keep it from the server.</summary>
+    /// would keep it from the server. So is one that has no device yet.</summary>
     private void Begin()
     {
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        var lacksDevices = SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is null or PulseAudio
+            && PulseServer.LacksDevices(ProgramName);
+        if (!lacksDevices && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         else
             Complain("No sound on this machine");
-        _isAway = SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
+        _isAway = lacksDevices || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
         ReadNames();
     }
 
@@ -198,7 +204,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         if (HasInput || _isAway)
             return;
         if (IsOnPulseAudio && PulseInput.Open(
-                SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_NAME_STRING) ?? "", _stage.Microphone.Hear,
+                ProgramName, _stage.Microphone.Hear,
                 () => _stage.Events.Post(static stage => stage.TellMicrophoneLost())) is { } input)
         {
             _pulseInput = input;
