@@ -52,7 +52,7 @@ internal sealed class Sessions
     /// gone, for it may be back already and go on as before.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
-        if (caller.HasLeft)
+        if (caller.HasLeft || caller.HasToWait)
             throw CallQueue.NoNetwork();
         var before = (caller.User, caller.Session);
         try

@@ -179,7 +179,7 @@ internal sealed class CloudCore : IDisposable
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
-            if (caller.HasToWait && data.CallNumber > 0)
+            if (caller.HasToWait)
                 throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
