@@ -13,6 +13,9 @@ internal static class NodeParts
     /// <summary>Characters. Whoever differs in more reads all of it.</summary>
     private const int MostDiffering = 1 << 20;
 
+    /// <summary>The largest node has half of it. Each costs a question to the database.</summary>
+    private const int MostParts = 2000;
+
     private const string Rows = "SELECT path, kind, value FROM nodes WHERE " + NodeStore.Within;
 
     /// <summary>A line for each part. The last one has no end.</summary>
@@ -42,6 +45,8 @@ internal static class NodeParts
     /// <param name="known">The parts that the other place has.</param>
     public static List<object?>? Differing(CloudStore store, string instance, ReadOnlySpan<string> path, string known)
     {
+        if (known.AsSpan().Count('\n') >= MostParts)
+            return null;
         var range = NodeStore.RangeOf(instance, path);
         return store.Read(() =>
         {
@@ -51,7 +56,7 @@ internal static class NodeParts
             {
                 List<object?> texts = [from, end];
                 store.While(
-                    $"{Rows} AND path >= $5 AND path < $6 ORDER BY path",
+                    $"{Rows} ORDER BY path",
                     row =>
                     {
                         for (var column = 0; column < 3; column++)
@@ -59,7 +64,7 @@ internal static class NodeParts
                         length += row.GetString(0).Length + row.GetString(2).Length;
                         return length <= MostDiffering;
                     },
-                    [.. range, from, end]);
+                    Part(range, from, end));
                 // A stranger may ask for the same long value in thousands of parts.
                 if (length > MostDiffering)
                     return null;
@@ -83,6 +88,20 @@ internal static class NodeParts
                 [.. range, texts[0], texts[1]]);
             nodes.Insert(instance, texts.Skip(2).Chunk(3).Select(static row => (row[0], row[1], row[2])));
         }
+    }
+
+    /// <summary>The rows of a range from here to there. With two beginnings or ends, a database would look through all
+    /// that lies between the farther ones.</summary>
+    private static object?[] Part(object?[] range, string from, string end)
+    {
+        var inner = (string)range[3]!;
+        return
+        [
+            range[0], IsInside(from) ? from : range[1], IsInside(end) ? end : range[2], inner,
+        ];
+
+        bool IsInside(string path) => path.Length > 0 && path != NodeStore.Last
+            && path.StartsWith(inner, StringComparison.Ordinal);
     }
 
     /// <summary>From where to where each part reaches that isn't the same here.</summary>
