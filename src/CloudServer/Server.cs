@@ -27,7 +27,6 @@ internal static class Server
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        CallShares calls = new();
         // They are small and soon answered.
         Shares requests = new(128 << 10);
         HeldMemory memory = new();
@@ -77,7 +76,7 @@ internal static class Server
                 Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            using DeviceConnection connection = new(socket, cloud, caller, calls, memory);
+            using DeviceConnection connection = new(socket, cloud, caller, open.Calls, memory);
             await connection.RunAsync(end.Token);
         }
 

@@ -41,6 +41,29 @@ public sealed class GuessingTests : DevicesTest
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
     }
 
+    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes on
+    /// as before.</summary>
+    [Fact]
+    public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
+    {
+        using var cloud = Begin(new(CloudFile, Folder));
+        await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync));
+        var device = From("10.0.0.2");
+        await Ask(device, nameof(Accounts.SignInAnonymouslyAsync));
+        var session = device.Session;
+        await Fails(CloudError.Network, await cloud.RunAsync(() =>
+        {
+            var entering = Ask(device, nameof(Accounts.SignInAsync));
+            cloud.Leave(device);
+            return entering;
+        }));
+        Assert.NotNull(await cloud.AnswerAsync(
+            From("10.0.0.2"), "greet", new(CallData.Of(("secret", "a"), ("session", session)))));
+
+        Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
+            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", "four strings"))));
+    }
+
     [Fact]
     public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
     {

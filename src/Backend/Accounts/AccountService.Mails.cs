@@ -69,7 +69,7 @@ internal sealed partial class AccountService
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("password"), caller.Address);
+            var hash = await _passwords.HashAsync(call.Text("password"), caller.Address);
             return ReplacePassword(
                 caller, () => (_codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired()).Uid, hash);
         });

@@ -43,7 +43,7 @@ internal sealed partial class AccountService
         // Only for whoever knows the present password. Every other device has to sign in anew.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("new"), caller.Address);
+            var hash = await _passwords.HashAsync(call.Text("new"), caller.Address);
             var user = await ReauthenticateAsync(caller, call);
             return ReplacePassword(caller, () => user.Uid, hash);
         });
@@ -160,7 +160,7 @@ internal sealed partial class AccountService
             return true;
         });
         var credential = Credential(call);
-        return (credential, await Passwords.HashAsync(credential, caller.Address));
+        return (credential, await _passwords.HashAsync(credential, caller.Address));
     }
 
     /// <summary>The account with all its nodes.</summary>
@@ -231,7 +231,7 @@ internal sealed partial class AccountService
         var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller));
         var uid = found ?? throw new CloudException(
             CloudError.NotFound, "The account you tried to log in to does not exist.");
-        var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);
+        var renewed = await _passwords.CheckAsync(credential, hash, caller.Address);
         return () => _passwords.Confirm(uid, hash, renewed);
     }
 

@@ -15,8 +15,8 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 2));
-
+    /// <summary>Each cloud has its own: of one that has lost its database, what was begun never ends.</summary>
+    private readonly SlowWork _work = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
@@ -48,24 +48,24 @@ internal sealed class Passwords
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     /// <param name="address">Where the caller is, if that is not this computer.</param>
-    public static Task<string> HashAsync(EmailCredential credential, string address)
+    public Task<string> HashAsync(EmailCredential credential, string address)
     {
         Outbox.Check(credential.Email);
         return HashAsync(credential.Password, address);
     }
 
-    public static Task<string> HashAsync(string password, string address) => password.Length < Shortest
+    public Task<string> HashAsync(string password, string address) => password.Length < Shortest
         ? throw new CloudException(
             CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
-        : Work.DoAsync(address, () => Secrets.HashPassword(password));
+        : _work.DoAsync(address, () => Secrets.HashPassword(password));
 
     /// <returns>A hash to take the place of one that is outdated.</returns>
-    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash, string address)
+    public async Task<string?> CheckAsync(EmailCredential credential, string? hash, string address)
     {
-        if (hash is null || !await Work.DoAsync(address, () => Secrets.IsPassword(credential.Password, hash)))
+        if (hash is null || !await _work.DoAsync(address, () => Secrets.IsPassword(credential.Password, hash)))
             throw WrongPassword;
         return Secrets.IsOutdated(hash)
-            ? await Work.DoAsync(address, () => Secrets.HashPassword(credential.Password))
+            ? await _work.DoAsync(address, () => Secrets.HashPassword(credential.Password))
             : null;
     }
 

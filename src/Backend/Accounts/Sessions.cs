@@ -48,9 +48,12 @@ internal sealed class Sessions
         return Signed(caller);
     }
 
-    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were.</summary>
+    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were; also if their device has
+    /// gone, for it may be back already and go on as before.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
+        if (caller.HasLeft)
+            throw CallQueue.NoNetwork();
         var before = (caller.User, caller.Session);
         try
         {
@@ -107,13 +110,14 @@ internal sealed class Sessions
     }
 
     /// <summary>The session says whose device it was: it may have connected again since. Where the device has lost the
-    /// newest code, the cloud knows who is leaving.</summary>
+    /// newest code, the cloud knows who is leaving. If it is asked again, somebody else may be there already.</summary>
     private object? SignOut(Caller caller, CallData call)
     {
         var session = call.Text("session");
         _cloud.Commit(() =>
         {
-            if ((_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
+            if (_cloud.IsFirst(caller, call) &&
+                (_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
                 LetGo(caller, uid);
             return true;
         });

@@ -30,6 +30,9 @@ internal sealed class Caller(Outbox outbox)
     /// none may overtake it.</summary>
     public bool HasToWait { get; set; }
 
+    /// <summary>It has gone, and hears no answer any more.</summary>
+    public bool HasLeft { get; set; }
+
     /// <summary>The code that keeps its user signed in.</summary>
     public string Session { get; set; } = "";
 

@@ -134,6 +134,10 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>Inside a commit. False if that was done already.</summary>
+    public bool IsFirst(Caller caller, CallData call) =>
+        call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
+
     /// <summary>Others have their turn between two commits.</summary>
     public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
     {
@@ -174,6 +178,8 @@ internal sealed class CloudCore : IDisposable
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
+            if (caller.HasToWait && data.CallNumber > 0)
+                throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -219,6 +225,7 @@ internal sealed class CloudCore : IDisposable
 
     public void Leave(Caller caller)
     {
+        caller.HasLeft = true;
         _callers.Remove(caller);
         Database.Leave(caller);
         Workflows.Leave(caller);
