@@ -62,7 +62,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     }
 
     /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in none
-    /// of the files any more. A file keeps deleted text until something else takes its room.</summary>
+    /// of the files any more.</summary>
     public void Clean()
     {
         if (!_hasForgotten)
@@ -71,10 +71,8 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         try
         {
             using CloudFile file = new(path);
-            // Another program that is at it won't be waited for, and does the same at its own end.
-            file.Run("PRAGMA busy_timeout = 1000");
             file.Run("DELETE FROM records");
-            file.Run("VACUUM");
+            file.Tidy();
         }
         catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
         {
