@@ -2,9 +2,9 @@ using System.Data.Common;
 
 namespace Backend;
 
-/// <summary>Takes away what belonged to accounts that nobody can open any more. Years of progress go piece by piece, for
-/// others would have to wait for all of it. Where a full disk or the end of the process comes in between, it goes on
-/// later.</summary>
+/// <summary>Takes away what belonged to accounts that nobody can open any more. Years of progress go piece by piece,
+/// for others would have to wait for all of it. Where a full disk or the end of the process comes in between, it goes
+/// on later.</summary>
 internal sealed class Departures(CloudCore cloud, AccountStore accounts)
 {
     private const int Pause = 60_000;

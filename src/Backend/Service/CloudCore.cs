@@ -119,7 +119,8 @@ internal sealed class CloudCore : IDisposable
         _changes.Add(name);
         AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
             ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            : _group.Add(caller, () => Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -133,6 +134,10 @@ internal sealed class CloudCore : IDisposable
             return answer;
         }
     }
+
+    /// <summary>Inside a commit. False if that was done already.</summary>
+    public bool IsFirst(Caller caller, CallData call) =>
+        call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
 
     /// <summary>Others have their turn between two commits.</summary>
     public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
@@ -174,6 +179,8 @@ internal sealed class CloudCore : IDisposable
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
+            if (caller.HasToWait)
+                throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -220,6 +227,7 @@ internal sealed class CloudCore : IDisposable
     public void Leave(Caller caller)
     {
         _callers.Remove(caller);
+        caller.Leave();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }

@@ -102,13 +102,47 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
             return;
         }
 
-        // Made first, so that nobody else can read it.
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
         var draft = Path.Combine(folder, name);
         // Of a process that has ended in the midst of it.
-        foreach (var part in CloudFile.Parts)
+        Delete(draft);
+        if (!HasRoom(folder, file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size")))
+            throw new IOException("It would fill the disk.");
+        try
+        {
+            // Made first, so that nobody else can read it.
+            DeviceFile.Write(folder, name, "");
+            Fill(file, draft);
+        }
+        finally
+        {
+            // What is left of one that failed may be all the room that there was.
+            Delete(draft);
+        }
+    }
+
+    /// <summary>Others go on writing meanwhile.</summary>
+    private static bool HasRoom(string folder, long bytes)
+    {
+        try
+        {
+            return new DriveInfo(folder).AvailableFreeSpace > bytes + bytes / 4;
+        }
+        catch (ArgumentException)
+        {
+            // A folder of another computer, which doesn't tell.
+            return true;
+        }
+    }
+
+    private static void Delete(string draft)
+    {
+        foreach (var part in CloudFile.Parts.Append("-journal"))
             File.Delete(draft + part);
-        DeviceFile.Write(folder, name, "");
+    }
+
+    private void Fill(CloudFile file, string draft)
+    {
         var deleted = Deleted();
         file.Run("VACUUM INTO $1", draft);
         while (!TakeItsPlace())
