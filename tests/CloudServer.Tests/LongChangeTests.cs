@@ -89,6 +89,18 @@ public class LongChangeTests : DevicesTest
     }
 
     [Fact]
+    public async Task YearsAreNotLookedAtForASingleChange()
+    {
+        await Begin();
+        await Write(1, Heap(25_000));
+        List<NodeChange> changes = [.. Enumerable.Repeat(new NodeChange(Own.Split('/'), 1L, 2L), 60)];
+        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.Of(
+            ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
+        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.Of(
+            ("path", Own), ("known", 1L), ("value", 2L))));
+    }
+
+    [Fact]
     public async Task WhoeverLeavesYearsBehindLeavesNothing()
     {
         await Begin();

@@ -169,21 +169,38 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
+    public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
+    {
+        OpenConnections all = new(3);
+        List<string> ended = [];
+        var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
+        learner.Hear(isKnown: true);
+        first.Hear();
+        Open("third");
+        Open("fourth");
+        Assert.Equal(["second", "first"], ended);
+        all.Add("elsewhere", () => ended.Add("elsewhere")).Dispose();
+        second.Dispose();
+        learner.Dispose();
+        Open("fifth");
+        Assert.Equal(2, ended.Count);
+        Open("sixth");
+        Assert.Equal("third", ended[^1]);
+
+        OpenConnection Open(string who) => all.Add("school", () => ended.Add(who));
+    }
+
+    [Fact]
+    public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
         var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
-        using ClientWebSocket first = new(), second = new(), third = new(), fourth = new();
-        foreach (var socket in new[] { first, second, third })
+        var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
+        foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        await Assert.ThrowsAsync<WebSocketException>(() => fourth.ConnectAsync(address, end));
-        first.Abort();
-        await Until(() => Xunit.Record.Exception(() =>
-        {
-            using ClientWebSocket again = new();
-            again.ConnectAsync(address, end).Wait(end);
-        }) is null);
+        await Assert.ThrowsAsync<WebSocketException>(async () => await sockets[0].ReceiveAsync(new byte[10], end));
+        sockets.ForEach(static socket => socket.Dispose());
     }
 
     [Fact]

@@ -4,6 +4,9 @@ namespace Backend;
 /// that makes it.</summary>
 internal sealed partial class AccountService
 {
+    /// <summary>Characters. Each of somebody's devices is told it, and each connection keeps it.</summary>
+    private const int LongestName = 1000;
+
     private const string InUse = "The email address is already in use by another account.";
 
     private readonly CloudCore _cloud;
@@ -39,17 +42,22 @@ internal sealed partial class AccountService
         cloud.AddSlow(nameof(Accounts.SignInAsync), SignInAsync);
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
-            (await ReauthenticateAsync(caller, call)).ToData());
+            cloud.Commit(await ProveAsync(caller, call)).ToData());
         // Only for whoever knows the present password. Every other device has to sign in anew.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var hash = await _passwords.HashAsync(call.Text("new"), caller.Address);
-            var user = await ReauthenticateAsync(caller, call);
-            return ReplacePassword(caller, () => user.Uid, hash);
+            Passwords.CheckStrength(call.Text("new"));
+            // First the proof: a hash takes long, and anybody could ask for one.
+            var confirm = await ProveAsync(caller, call);
+            var hash = await _passwords.HashAsync(call.Text("new"), caller);
+            return ReplacePassword(caller, () => confirm().Uid, hash);
         });
         Add(nameof(Accounts.SetNameAsync), (caller, call) =>
         {
-            _store.SetName(Required(caller).Uid, call.Text("name"));
+            var name = call.Text("name");
+            if (name.Length > LongestName)
+                throw new CloudException(CloudError.InvalidArgument, "That name is too long.");
+            _store.SetName(Required(caller).Uid, name);
             return null;
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
@@ -160,7 +168,8 @@ internal sealed partial class AccountService
             return true;
         });
         var credential = Credential(call);
-        return (credential, await _passwords.HashAsync(credential, caller.Address));
+        Outbox.Check(credential.Email);
+        return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
     /// <summary>The account with all its nodes.</summary>
@@ -194,12 +203,13 @@ internal sealed partial class AccountService
         return uid;
     }
 
-    private async Task<CloudUser> ReauthenticateAsync(Caller caller, CallData call)
+    /// <summary>Whoever is signed in knows their password. What is left to do gives the user.</summary>
+    private async Task<Func<CloudUser>> ProveAsync(Caller caller, CallData call)
     {
         try
         {
             var confirm = await VerifyAsync(caller, Credential(call));
-            return caller.User is { } user && _cloud.Commit(confirm) == user.Uid ? user : throw Passwords.Mistyped;
+            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Mistyped;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
@@ -228,11 +238,9 @@ internal sealed partial class AccountService
     /// to.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
-        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller));
-        var uid = found ?? throw new CloudException(
-            CloudError.NotFound, "The account you tried to log in to does not exist.");
-        var renewed = await _passwords.CheckAsync(credential, hash, caller.Address);
-        return () => _passwords.Confirm(uid, hash, renewed);
+        var attempt = _cloud.Commit(() => _passwords.Begin(credential, caller));
+        var renewed = await _passwords.CheckAsync(credential.Password, attempt, caller);
+        return () => _passwords.Confirm(attempt, renewed);
     }
 
     private static CloudUser Required(Caller caller) =>

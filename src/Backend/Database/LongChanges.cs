@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a
 /// change makes nothing of it; and where a server ends in the middle, the device comes again with all of
 /// it.</summary>
-internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
+internal sealed class LongChanges(NodeTree tree, NodeStore nodes, CloudOptions options)
 {
     private const int MostAtOnce = 50;
     private const int MostValues = 1000;
@@ -83,9 +83,9 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 
     public IEnumerable<Action>? OfMerge(Caller caller, CallData call)
     {
-        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
-        return changes.Count <= MostAtOnce ? null
-            : changes.Chunk(MostAtOnce).Select(some => (Action)(() => tree.Merge(caller, call, some)));
+        var parts = Share(NodeChange.FromData(call["writes"]));
+        return parts.Count <= 1 ? null : parts.Select(some => (Action)(() => nodes.Limit(
+            options.LargestPiece, () => tree.Merge(caller, call, some))));
     }
 
     /// <summary>Most of a large node.</summary>
@@ -93,6 +93,27 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
     {
         while (nodes.IsLarge(tree.Name, path))
             yield return () => nodes.TakePiece(tree.Name, path);
+    }
+
+    /// <summary>In parts that others can wait for, as far as the device knows what there is.</summary>
+    private static List<List<NodeChange>> Share(IEnumerable<NodeChange> changes)
+    {
+        List<List<NodeChange>> parts = [];
+        var room = 0;
+        foreach (var change in changes)
+        {
+            var size = TreeSize.Of(change.Known).Values + TreeSize.Of(change.Value).Values;
+            if (parts.Count == 0 || parts[^1].Count == MostAtOnce || size > room)
+            {
+                parts.Add([]);
+                room = MostValues;
+            }
+
+            parts[^1].Add(change);
+            room -= size;
+        }
+
+        return parts;
     }
 
     private IEnumerable<Action> Check(Caller caller, List<NodeWrite> writes)
@@ -151,7 +172,7 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 
     private void CheckRoom(IEnumerable<NodeWrite> writes)
     {
-        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > largest)
+        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > options.LargestChange)
             throw NodeStore.TooMuch;
     }
 }

@@ -9,6 +9,10 @@ internal static class Tree
 {
     private const int WidestGap = 1000;
 
+    /// <summary>Missing items in all lists that are read together. Somebody could make millions out of a short
+    /// call.</summary>
+    public const int MostMissing = 100_000;
+
     /// <summary>Whole numbers by value, then texts by ordinal.</summary>
     public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
@@ -96,18 +100,20 @@ internal static class Tree
     };
 
     /// <summary>The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.</summary>
-    public static List<object?>? AsList(SortedDictionary<string, object> map)
+    /// <param name="missing">How many items may be missing.</param>
+    public static List<object?>? AsList(SortedDictionary<string, object> map, ref int missing)
     {
         List<object?> list = [];
         foreach (var (key, value) in map)
         {
-            if (!IsNumber(key, out var i) || i > list.Count + WidestGap)
+            if (!IsNumber(key, out var i) || i > list.Count + WidestGap || i > map.Count + missing)
                 return null;
             while (list.Count < i)
                 list.Add(null);
             list.Add(value);
         }
 
+        missing -= list.Count - map.Count;
         return list;
     }
 
@@ -133,7 +139,8 @@ internal static class Tree
             map.Remove(path[0]);
         else
             map[path[0]] = changed;
-        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map) ?? (object)map : map;
+        var missing = MostMissing;
+        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map, ref missing) ?? (object)map : map;
     }
 
     private static bool IsNumber(string key, out long number) =>

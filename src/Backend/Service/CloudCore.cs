@@ -118,7 +118,8 @@ internal sealed class CloudCore : IDisposable
         _changes.Add(name);
         AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
             ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            : _group.Add(caller, () => Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -197,8 +198,8 @@ internal sealed class CloudCore : IDisposable
 
     public void Leave(Caller caller)
     {
-        caller.HasLeft = true;
         _callers.Remove(caller);
+        caller.Leave();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }
