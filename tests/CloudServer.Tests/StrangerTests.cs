@@ -69,6 +69,8 @@ public sealed class StrangerTests : DevicesTest
     {
         Open("a");
         using HttpClient client = new();
+        // Otherwise what is too long may still be on its way when it is refused.
+        client.DefaultRequestHeaders.ExpectContinue = true;
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
         Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync($"{Place.Address}/web/no%20host/x")).StatusCode);

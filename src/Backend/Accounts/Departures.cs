@@ -7,19 +7,19 @@ namespace Backend;
 /// on later.</summary>
 internal sealed class Departures(CloudCore cloud, AccountStore accounts)
 {
+    /// <summary>Milliseconds.</summary>
     private const int Pause = 60_000;
 
     private readonly HashSet<string> _underWay = [];
+    private long _next;
 
-    /// <summary>None if nobody is left.</summary>
-    private long? _next = 0;
-
-    /// <summary>Those that have waited for it.</summary>
+    /// <summary>Those that have waited for it, here or at another server.</summary>
     public void GoOn()
     {
-        if (_next is not { } next || Environment.TickCount64 < next)
+        var now = Environment.TickCount64;
+        if (now < _next)
             return;
-        _next = null;
+        _next = now + Pause;
         foreach (var uid in accounts.Left().Except(_underWay).ToList())
             FinishAsync(uid, "", isForgotten: true).LogErrors();
     }
@@ -38,7 +38,6 @@ internal sealed class Departures(CloudCore cloud, AccountStore accounts)
         catch (Exception error) when (error is DbException or InvalidOperationException)
         {
             Log.Warning($"[Cloud] Not all that belonged to a deleted account is gone yet: {error.Message}");
-            _next = Environment.TickCount64 + Pause;
             return false;
         }
         finally
