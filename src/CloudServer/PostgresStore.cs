@@ -11,6 +11,15 @@ internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
 
+    private static readonly string[] Guards =
+    [
+        "parts_inserted AFTER INSERT ON nodes REFERENCING NEW TABLE AS written",
+        "parts_deleted AFTER DELETE ON nodes REFERENCING OLD TABLE AS written",
+        "parts_changed AFTER UPDATE ON nodes REFERENCING NEW TABLE AS written",
+        "parts_replaced AFTER UPDATE ON nodes REFERENCING OLD TABLE AS written",
+        "parts_emptied AFTER TRUNCATE ON nodes",
+    ];
+
     private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _news;
@@ -59,6 +68,42 @@ internal sealed partial class PostgresStore : CloudStore
     protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
 
     protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
+
+    public override bool IsOnGuard => Number(
+        """
+        SELECT COUNT(*) FROM pg_trigger JOIN pg_proc ON pg_proc.oid = tgfoid
+        WHERE tgrelid = 'nodes'::regclass AND tgenabled = 'O' AND prosrc = $1
+        """, Forget) == Guards.Length;
+
+    public override void Guard()
+    {
+        // With all that call it.
+        Run("DROP FUNCTION IF EXISTS forget_parts CASCADE");
+        Run($"CREATE FUNCTION forget_parts() RETURNS trigger LANGUAGE plpgsql AS $forget${Forget}$forget$");
+        foreach (var guard in Guards)
+            Run($"CREATE TRIGGER {guard} FOR EACH STATEMENT EXECUTE FUNCTION forget_parts()");
+    }
+
+    /// <summary>Once for a statement: what lies between its rows is taken for written, too. Whoever restores a backup
+    /// looks for tables in no schema.</summary>
+    private string Forget => $"""
+        DECLARE place record;
+        BEGIN
+            IF TG_OP = 'TRUNCATE' THEN
+                DELETE FROM {Schema}.parts;
+                RETURN NULL;
+            END IF;
+            FOR place IN SELECT instance, MIN(path) AS first, MAX(path) AS last FROM written GROUP BY instance LOOP
+                DELETE FROM {Schema}.parts
+                WHERE instance = place.instance AND start <= place.last AND stop > place.first AND start >= COALESCE(
+                    (SELECT MAX(start) FROM {Schema}.parts WHERE instance = place.instance AND start <= place.first),
+                    place.first);
+            END LOOP;
+            RETURN NULL;
+        END
+        """;
+
+    private string Schema => Text("SELECT quote_ident(current_schema())")!;
 
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };

@@ -58,8 +58,10 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
         _work.DoAsync(place, () => Use(store => new NodeStore(store).Read(instance, path, most)));
 
     /// <summary>What somebody has to take over who knows these parts already. A word if that is most of it.</summary>
-    public async Task<object?> CompareAsync(string place, string instance, string[] path, string known) =>
-        await _work.DoAsync(place, () => Use(store => NodeParts.Differing(store, instance, path, known)))
+    /// <param name="read">Gets the parts that had to be read.</param>
+    public async Task<object?> CompareAsync(
+        string place, string instance, string[] path, string known, List<NodePart> read) =>
+        await _work.DoAsync(place, () => Use(store => NodeParts.Differing(store, instance, path, known, read)))
             .ConfigureAwait(false) ?? (object)"more";
 
     public void Dispose()
