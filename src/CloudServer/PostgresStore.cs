@@ -11,6 +11,8 @@ internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
 
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(5);
+
     private static readonly string[] Guards =
     [
         "parts_inserted AFTER INSERT ON nodes REFERENCING NEW TABLE AS written",
@@ -24,6 +26,7 @@ internal sealed partial class PostgresStore : CloudStore
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _news;
     private readonly CancellationTokenSource _end = new();
+    private Task _listening = Task.CompletedTask;
     private long _version = 1;
 
     /// <param name="heard">Called from any thread when another server has written, or the database has gone. None where
@@ -116,6 +119,8 @@ internal sealed partial class PostgresStore : CloudStore
         _end.Cancel();
         base.Dispose();
         _connection.Dispose();
+        // A connection can't be closed while it is just found to be lost.
+        _listening.Wait(LongestEnd);
         _news.Dispose();
         _source.Dispose();
     }
@@ -158,7 +163,7 @@ internal sealed partial class PostgresStore : CloudStore
         using var listen = _news.CreateCommand();
         listen.CommandText = "LISTEN " + Channel;
         listen.ExecuteNonQuery();
-        WaitAsync().LogErrors();
+        _listening = WaitAsync();
 
         async Task WaitAsync()
         {
@@ -167,10 +172,11 @@ internal sealed partial class PostgresStore : CloudStore
                 while (true)
                     await _news.WaitAsync(_end.Token).ConfigureAwait(false);
             }
-            catch (Exception error) when (error is DbException or OperationCanceledException
-                or ObjectDisposedException or InvalidOperationException)
+            catch (Exception error)
             {
                 // The database has gone, or this server ends.
+                if (error is not (DbException or OperationCanceledException or InvalidOperationException))
+                    Log.Failure(error);
                 heard();
             }
         }

@@ -62,13 +62,16 @@ public class KnownPartsTests : DevicesTest
                     break;
                 // What any program may do that knows nothing of digests.
                 case 5:
-                    store.Run("UPDATE nodes SET value = 'x' WHERE instance = 'default' AND path = $1", $"{at}/{entry}/song");
+                    store.Run(
+                        "UPDATE nodes SET value = 'x' WHERE instance = 'default' AND path = $1", $"{at}/{entry}/song");
                     break;
                 case 6:
-                    store.Run("UPDATE nodes SET path = $1 WHERE path = $2", $"{at}/{entry}x/song", $"{at}/{entry}/song");
+                    store.Run(
+                        "UPDATE nodes SET path = $1 WHERE path = $2", $"{at}/{entry}x/song", $"{at}/{entry}/song");
                     break;
                 case 7:
-                    store.Run("DELETE FROM nodes WHERE path > $1 AND path < $2", $"{at}/{entry}", $"{at}/{entry[..8]}z");
+                    store.Run(
+                        "DELETE FROM nodes WHERE path > $1 AND path < $2", $"{at}/{entry}", $"{at}/{entry[..8]}z");
                     break;
                 case 8:
                     store.Run("INSERT INTO nodes VALUES ($1, $2, 't', 'x')", Tree, $"{at}/{entry}/{Guid.NewGuid()}");

@@ -76,28 +76,30 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task ANodeThatHasGrownTooLargeIsReadByNobodyAndStopsNobody()
     {
-        var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
-        var (heap, stars) = (Own(stranger), Own(learner));
+        using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:LargestNode", "5000");
+        var (heap, stars) = (await OwnAsync("stranger"), await OwnAsync("learner"));
         DatabaseEvent? heard = null, told = null;
         heap.ValueChanged += e => heard = e;
         stars.ValueChanged += e => told = e;
         await Until(() => heard is not null && told is not null);
-        var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        var part = Enumerable.Range(0, 1500).ToDictionary(static i => $"{i}", static object? (i) => i);
         for (var i = 0; i < 5; i++)
             await heap.Child($"part{i}").SetValueAsync(part);
         await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
-        var core = ((RunningServer)Place).Core;
-        await core.RunAsync(() =>
+        await small.Core.RunAsync(() =>
         {
-            core.Database.HearAnew();
+            small.Core.Database.HearAnew();
             return true;
         });
         await Until(() => heard?.Error is not null);
         await stars.SetValueAsync(7);
         await Until(() => told?.Snapshot?.Value is 7L);
 
-        static DatabaseReference Own(Cloud cloud) =>
-            cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+        async Task<DatabaseReference> OwnAsync(string device)
+        {
+            var cloud = Open(Options(device) with { Place = small.Address });
+            return cloud.Database.Root.Child($"v1/users/{(await cloud.Accounts.SignInAnonymouslyAsync()).Uid}");
+        }
     }
 
     [Fact]
@@ -145,21 +147,38 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
+    public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
+    {
+        OpenConnections all = new(3);
+        List<string> ended = [];
+        var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
+        learner.Hear(isKnown: true);
+        first.Hear();
+        Open("third");
+        Open("fourth");
+        Assert.Equal(["second", "first"], ended);
+        all.Add("elsewhere", () => ended.Add("elsewhere")).Dispose();
+        second.Dispose();
+        learner.Dispose();
+        Open("fifth");
+        Assert.Equal(2, ended.Count);
+        Open("sixth");
+        Assert.Equal("third", ended[^1]);
+
+        OpenConnection Open(string who) => all.Add("school", () => ended.Add(who));
+    }
+
+    [Fact]
+    public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
         var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
-        using ClientWebSocket first = new(), second = new(), third = new(), fourth = new();
-        foreach (var socket in new[] { first, second, third })
+        var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
+        foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        await Assert.ThrowsAsync<WebSocketException>(() => fourth.ConnectAsync(address, end));
-        first.Abort();
-        await Until(() => Xunit.Record.Exception(() =>
-        {
-            using ClientWebSocket again = new();
-            again.ConnectAsync(address, end).Wait(end);
-        }) is null);
+        await Assert.ThrowsAsync<WebSocketException>(async () => await sockets[0].ReceiveAsync(new byte[10], end));
+        sockets.ForEach(static socket => socket.Dispose());
     }
 
     [Fact]

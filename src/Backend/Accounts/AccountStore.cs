@@ -7,6 +7,9 @@ internal sealed class AccountStore
 {
     public const string Name = "accounts";
 
+    /// <summary>In the place of a time.</summary>
+    private const long HasLeft = -1;
+
     private readonly CloudStore _store;
     private readonly Action<string> _changed;
 
@@ -73,6 +76,19 @@ internal sealed class AccountStore
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+
+    /// <summary>Nothing opens the account any more. It stays until all that belonged to it is gone.</summary>
+    public void Leave(string uid)
+    {
+        _store.Run("""
+            UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = $2
+            WHERE uid = $1
+            """, uid, HasLeft);
+        _changed(uid);
+    }
+
+    public List<string> Left() =>
+        _store.Rows("SELECT uid FROM accounts WHERE signed_in = $1", static row => row.GetString(0), HasLeft);
 
     public void Remove(string uid)
     {

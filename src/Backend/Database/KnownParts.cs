@@ -42,13 +42,13 @@ internal static class KnownParts
             static row => new NodePart(row.GetString(0), row.GetString(1), row.GetString(2)),
             instance, NodeStore.Inner(at), NodeStore.End(at)) : [];
 
-    /// <summary>Those that nobody should have to read again.</summary>
-    public static List<NodePart> WorthKeeping(IReadOnlyCollection<NodePart> read) =>
-        read.Sum(static part => part.Rows) < Worth ? [] :
-        [
-            .. read.Where(static part => part.Rows is >= Fewest and <= Most
-                && NodeParts.IsStart(Encoding.UTF8.GetBytes(part.Start))),
-        ];
+    /// <summary>Those that nobody should have to read again. None if that took no time.</summary>
+    public static List<NodePart> WorthKeeping(List<NodePart> read)
+    {
+        var parts = read.FindAll(static part =>
+            part.Rows is >= Fewest and <= Most && NodeParts.IsStart(Encoding.UTF8.GetBytes(part.Start)));
+        return parts.Sum(static part => part.Rows) < Worth ? [] : parts;
+    }
 
     /// <summary>As they are now, for somebody may have written since they were read.</summary>
     public static void Keep(CloudStore store, string instance, NodePart read) => store.Write(() =>
@@ -67,7 +67,7 @@ internal static class KnownParts
             "INSERT INTO parts VALUES ($1, $2, $3, $4)", instance, part.Start, part.Stop, part.Digest);
     });
 
-    /// <summary>In a transaction, for so many rows that to look for the parts of each would take as long again.</summary>
+    /// <summary>In a transaction. For so many rows, to look for the part of each would take as long again.</summary>
     public static void Forget(CloudFile file, Action change)
     {
         file.EndGuard();

@@ -10,7 +10,7 @@ internal sealed class CloudCore : IDisposable
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
 
-    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(5);
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
@@ -124,7 +124,8 @@ internal sealed class CloudCore : IDisposable
         _changes.Add(name);
         AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
             ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            : _group.Add(caller, () => Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -139,12 +140,21 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
+    /// <summary>Inside a commit. False if that was done already.</summary>
+    public bool IsFirst(Caller caller, CallData call) =>
+        call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
+
     /// <summary>Others have their turn between two commits.</summary>
     public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
     {
         using var next = parts.GetEnumerator();
         while (Commit(MakeSome))
+        {
             await Task.Yield();
+            // What came meanwhile is also written before the next part.
+            await Task.Yield();
+        }
+
         return null;
 
         bool MakeSome()
@@ -174,6 +184,8 @@ internal sealed class CloudCore : IDisposable
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
+            if (caller.HasToWait)
+                throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -220,6 +232,7 @@ internal sealed class CloudCore : IDisposable
     public void Leave(Caller caller)
     {
         _callers.Remove(caller);
+        caller.Leave();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }
@@ -268,6 +281,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             Scheduler.RunDue();
+            Accounts.GoOn();
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();

@@ -219,6 +219,20 @@ internal sealed class CloudFile : CloudStore
 
     public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
 
+    /// <summary>Nothing that was deleted is left in the file. Whoever else is at it won't be waited for.</summary>
+    public void Tidy()
+    {
+        try
+        {
+            Run("PRAGMA busy_timeout = 1000");
+            Run("VACUUM");
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+        }
+    }
+
     /// <summary>Ends what another thread is doing with this connection.</summary>
     public void Interrupt() => raw.sqlite3_interrupt(_connection.Handle);
 

@@ -72,8 +72,8 @@ internal abstract class CloudStore : IDisposable
     {
     }
 
-    /// <summary>Whatever program writes to a node, the database takes away the digests of the parts that it lies in. See
-    /// <see cref="KnownParts"/>.</summary>
+    /// <summary>Whatever program writes to a node, the database takes away the digest of the part that it lies in.
+    /// See <see cref="KnownParts"/>.</summary>
     public abstract bool IsOnGuard { get; }
 
     public abstract void Guard();

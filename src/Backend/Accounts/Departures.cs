@@ -1,0 +1,62 @@
+using System.Data.Common;
+
+namespace Backend;
+
+/// <summary>Takes away what belonged to accounts that nobody can open any more. Years of progress go piece by piece,
+/// for others would have to wait for all of it. Where a full disk or the end of the process comes in between, it goes
+/// on later.</summary>
+internal sealed class Departures(CloudCore cloud, AccountStore accounts)
+{
+    private const int Pause = 60_000;
+
+    private readonly HashSet<string> _underWay = [];
+
+    /// <summary>None if nobody is left.</summary>
+    private long? _next = 0;
+
+    /// <summary>Those that have waited for it.</summary>
+    public void GoOn()
+    {
+        if (_next is not { } next || Environment.TickCount64 < next)
+            return;
+        _next = null;
+        foreach (var uid in accounts.Left().Except(_underWay).ToList())
+            FinishAsync(uid, isForgotten: true).LogErrors();
+    }
+
+    /// <summary>Whoever has left is gone already, so this doesn't fail.</summary>
+    /// <param name="isForgotten">Nor does the log tell of them any more.</param>
+    public async Task<bool> FinishAsync(string uid, bool isForgotten)
+    {
+        _underWay.Add(uid);
+        try
+        {
+            await cloud.CommitInPartsAsync(
+                cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)));
+            var seen = cloud.Commits.Seen;
+            if (isForgotten)
+                await cloud.CommitInPartsAsync(cloud.Commits.Forget(uid));
+            return cloud.Commit(() =>
+            {
+                // Only what is done here is left for others to hear.
+                cloud.CatchUp(static () => true);
+                cloud.Database.RemoveOwned(uid);
+                cloud.Workflows.RemoveOwned(uid);
+                accounts.Remove(uid);
+                if (isForgotten)
+                    cloud.Forget(uid, seen);
+                return true;
+            });
+        }
+        catch (Exception error) when (error is DbException or InvalidOperationException)
+        {
+            Log.Warning($"[Cloud] Not all that belonged to a deleted account is gone yet: {error.Message}");
+            _next = Environment.TickCount64 + Pause;
+            return false;
+        }
+        finally
+        {
+            _underWay.Remove(uid);
+        }
+    }
+}
