@@ -200,16 +200,16 @@ internal sealed class NodeTree
             _cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known"), read));
         // First the answer goes out.
         if (KnownParts.WorthKeeping(read) is { Count: > 0 } parts)
-            _cloud.Do(() => KeepAsync(parts).LogErrors());
+            _cloud.Do(() => KeepAsync(caller.Address, parts).LogErrors());
         return answer;
     }
 
-    private async Task KeepAsync(List<NodePart> parts)
+    private async Task KeepAsync(string place, List<NodePart> parts)
     {
         try
         {
-            await _cloud.CommitInPartsAsync(
-                parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, Name, part))));
+            await _cloud.LongWork.CommitAsync(
+                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, Name, part))));
         }
         catch (DbException)
         {
