@@ -26,7 +26,12 @@ internal sealed class CloudCore : IDisposable
         (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
-        LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
+        if (options.OpenAnother is { } open)
+        {
+            LargeReads = new LargeReads(open);
+            KnownParts.Begin(store);
+        }
+
         _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
