@@ -8,17 +8,14 @@ internal sealed class CallShares
 
     private readonly Shares _small = new(1 << 20);
     private readonly Shares _large = new(1 << 20);
-    private readonly Shares _slow = new(1 << 20);
 
     /// <summary>To look at a password takes a while. When a whole school logs in, those who play there already don't wait
     /// for it.</summary>
     public static bool IsSlow(CallData call) => call["password"] is not null;
 
+    public static bool IsSmall(int bytes) => bytes <= LongestSmall;
+
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
     public Task<IShare> TakeAsync(string place, int bytes, CancellationToken end) =>
-        (bytes > LongestSmall ? _large : _small).TakeAsync(place, bytes, end);
-
-    /// <summary>In place of the share that it came with.</summary>
-    public Task<IShare> TakeSlowAsync(string place, int bytes, CancellationToken end) =>
-        _slow.TakeAsync(place, bytes, end);
+        (IsSmall(bytes) ? _small : _large).TakeAsync(place, bytes, end);
 }

@@ -15,11 +15,16 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>Bytes that are sent at once: even a slow line should take them soon.</summary>
     private const int Part = 32 << 10;
 
+    private const long Day = 24 * 60 * 60 * 1000;
+
+    private static readonly Delays Delays = new();
+
     private readonly WebSocket _socket;
     private readonly CloudCore _cloud;
     private readonly Caller _caller;
     private readonly CallShares _shares;
     private readonly HeldMemory _memory;
+    private readonly OpenConnection _open;
     private readonly Held _arriving;
     private readonly Held _leaving;
     private readonly SemaphoreSlim _sent = new(0);
@@ -28,13 +33,17 @@ internal sealed class DeviceConnection : IDisposable
     private readonly Channel<Outgoing> _outgoing = Channel.CreateBounded<Outgoing>(
         new BoundedChannelOptions(MostFrames) { SingleReader = true });
 
-    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller, CallShares shares, HeldMemory memory)
+    public DeviceConnection(
+        WebSocket socket, CloudCore cloud, Caller caller, CallShares shares, HeldMemory memory, OpenConnection open)
     {
-        (_socket, _cloud, _caller, _shares, _memory) = (socket, cloud, caller, shares, memory);
+        (_socket, _cloud, _caller, _shares, _memory, _open) = (socket, cloud, caller, shares, memory, open);
         _arriving = memory.Begin(caller.Address, socket.Abort);
         _leaving = memory.Begin(caller.Address, socket.Abort);
         caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
+
+    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
+    private bool IsKnown => _cloud.Now - (_caller.User?.CreatedMilliseconds ?? _cloud.Now) > Day;
 
     /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
@@ -43,6 +52,7 @@ internal sealed class DeviceConnection : IDisposable
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
+        var slow = Task.CompletedTask;
         var length = 0;
         try
         {
@@ -51,16 +61,13 @@ internal sealed class DeviceConnection : IDisposable
             {
                 CallData call = new(
                     Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
-                if (CallShares.IsSlow(call))
-                {
-                    share!.Dispose();
-                    share = null;
-                    share = await _shares.TakeSlowAsync(_caller.Address, length, end);
-                }
-
-                var (id, name, own) = (frame["id"].AsLong, frame["call"].AsText, share!);
-                if (!_cloud.Do(_caller.Address, () => Answer(id, name, call, own)))
+                if (await BeginAsync(frame["id"].AsLong, frame["call"].AsText, call, end) is not { } answer)
                     break;
+                _open.Hear(IsKnown);
+                // Whatever the device asks next has to wait for it. Meanwhile others at its place need the share.
+                slow = CallShares.IsSlow(call) || _caller.IsBusy ? answer : Task.CompletedTask;
+                GiveBackAsync(share!, slow == answer && CallShares.IsSmall(length) ? Task.CompletedTask : answer)
+                    .LogErrors();
                 share = null;
             }
         }
@@ -89,6 +96,7 @@ internal sealed class DeviceConnection : IDisposable
             // The device has said all that it had to.
             _arriving.GoOn();
             length = bytes;
+            await slow.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
             share = await _shares.TakeAsync(_caller.Address, bytes, end);
@@ -110,13 +118,28 @@ internal sealed class DeviceConnection : IDisposable
         _arriving.Move(length);
     }
 
-    private async void Answer(long id, string name, CallData call, IDisposable share)
+    /// <summary>Completes as soon as the cloud looks at the call. None if it has ended.</summary>
+    private async Task<Task?> BeginAsync(long id, string name, CallData call, CancellationToken end)
+    {
+        TaskCompletionSource<Task> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        return _cloud.Do(_caller.Address, () => begun.SetResult(AnswerAsync(id, name, call)))
+            ? await begun.Task.WaitAsync(end)
+            : null;
+    }
+
+    private static async Task GiveBackAsync(IDisposable share, Task answer)
+    {
+        using (share)
+            await answer;
+    }
+
+    private async Task AnswerAsync(long id, string name, CallData call)
     {
         try
         {
             var answer = await _cloud.AnswerAsync(_caller, name, call);
             if (answer is LargeAnswer large)
-                Send(new(() => Frame.BeforeAnswer(id)) { IsAnswer = true, Rest = large });
+                Send(new(() => Frame.BeforeAnswer(id), large.Json.Length) { IsAnswer = true, Rest = large });
             else
                 Send(new(() => Frame.OfAnswer(id, answer), Tree.LengthOf(answer)) { IsAnswer = answer is not null });
         }
@@ -124,7 +147,7 @@ internal sealed class DeviceConnection : IDisposable
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
             if (!_caller.HasToWait)
-                Log.Warning($"[Server] A device has to wait: {error.Message}");
+                Delays.Tell(error.Message);
             _caller.HasToWait = true;
             _socket.Abort();
         }
@@ -132,16 +155,16 @@ internal sealed class DeviceConnection : IDisposable
         {
             Send(new(() => Frame.OfFailure(id, error)));
         }
+        catch (OperationCanceledException) when (_caller.Left.IsCancellationRequested)
+        {
+            // Nobody waits for it.
+        }
         catch (Exception error)
         {
             // Nobody knows whether it was done. The device asks again when it is back.
             if (!_cloud.Store.IsLost)
                 LogOutput.WriteException(error, "Answer to a device");
             _socket.Abort();
-        }
-        finally
-        {
-            share.Dispose();
         }
     }
 
@@ -196,11 +219,21 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>It may hold years of progress, which nobody needs in one piece.</summary>
     private async Task SendAsync(byte[] before, Stream json)
     {
-        await SendPartAsync(before, WebSocketMessageFlags.None);
-        var part = new byte[Part];
-        for (int length; (length = await json.ReadAsync(part)) > 0;)
-            await SendPartAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
-        await SendPartAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
+        // Until the last part is taken, all of it takes up room.
+        var whole = _memory.Begin(_caller.Address, _socket.Abort);
+        try
+        {
+            whole.Wait();
+            await SendPartAsync(before, WebSocketMessageFlags.None);
+            var part = new byte[Part];
+            for (int length; (length = await json.ReadAsync(part)) > 0; whole.Move(length))
+                await SendPartAsync(part.AsMemory(0, length), WebSocketMessageFlags.None);
+            await SendPartAsync(Frame.BehindAnswer, WebSocketMessageFlags.EndOfMessage);
+        }
+        finally
+        {
+            _memory.End(whole);
+        }
     }
 
     private async ValueTask SendPartAsync(ReadOnlyMemory<byte> part, WebSocketMessageFlags flags)
@@ -211,7 +244,7 @@ internal sealed class DeviceConnection : IDisposable
     }
 
     /// <param name="Length">Characters that it keeps in memory.</param>
-    private readonly record struct Outgoing(Func<byte[]> Frame, int Length = 0)
+    private readonly record struct Outgoing(Func<byte[]> Frame, long Length = 0)
     {
         public bool IsAnswer { get; init; }
 

@@ -4,7 +4,8 @@ namespace CloudServer;
 
 /// <summary>Looks after all that is in memory only until somebody's device takes it, or says the rest of it. A slow
 /// line has its time, unless so much is held at one place that the others there would suffer.</summary>
-internal sealed class HeldMemory : BackgroundService
+/// <param name="isWanted">Whether somebody at a place waits for the room that answers take up.</param>
+internal sealed class HeldMemory(Func<string, bool>? isWanted = null) : BackgroundService
 {
     /// <summary>Bytes at one place.</summary>
     private const long Much = 64 << 20;
@@ -31,7 +32,7 @@ internal sealed class HeldMemory : BackgroundService
         {
             var busy = _all.Keys.Where(static held => held.IsWaiting).ToList();
             var crowded = busy.GroupBy(static held => held.Place, static held => held.Bytes)
-                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key))
+                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key) || isWanted?.Invoke(place.Key) == true)
                 .Select(static place => place.Key).ToHashSet();
             foreach (var held in busy)
                 held.EndIfStuck(crowded.Contains(held.Place));

@@ -8,8 +8,14 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
 {
     private volatile CloudCore? _cloud;
 
+    /// <summary>What was in the way at the last try. The same need not be told twice.</summary>
+    private string? _trouble;
+
     /// <summary>None while there is no database.</summary>
     public CloudCore? Current => _cloud;
+
+    /// <summary>Of the present one. What was under way when another was lost is never answered.</summary>
+    public CallShares Calls { get; private set; } = new();
 
     /// <summary>Devices find it open, if its database is there.</summary>
     public override async Task StartAsync(CancellationToken cancellationToken)
@@ -46,12 +52,18 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
     {
         try
         {
-            _cloud = Open();
+            var cloud = Open();
+            (Calls, _cloud) = (new(), cloud);
+            if (_trouble is not null)
+                Log.Message("[Server] The database is open again.");
+            _trouble = null;
             return true;
         }
-        catch (Exception error) when (error is DbException or CloudException)
+        catch (Exception error) when (error is DbException or CloudException or IOException
+            or UnauthorizedAccessException or InvalidOperationException)
         {
-            Log.Error($"[Server] The database can't be opened: {error.Message}");
+            if (error.Message != _trouble)
+                Log.Error($"[Server] The database can't be opened: {_trouble = error.Message}");
             return false;
         }
     }
@@ -62,7 +74,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         CloudOptions options = new(path, settings.Folder)
         {
             Time = time, ContentFolder = settings.Content, Room = 50, LargestNode = settings.LargestNode,
-            LargestChange = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
+            LargestPiece = 5000, LargestChange = 30_000, LargestDay = settings.DailyMegabytes * 1_000_000L,
             ComputersOfPlace = settings.ComputersPerAddress,
             OpenAnother = () => settings.Postgres is { } database ? new PostgresStore(database) : new CloudFile(path),
         };

@@ -1,8 +1,8 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
-using System.Threading.RateLimiting;
-using Microsoft.AspNetCore.RateLimiting;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace CloudServer;
 
@@ -10,6 +10,9 @@ namespace CloudServer;
 /// answer.</summary>
 internal static class Server
 {
+    /// <summary>One that was cut off may still count while its device is back already.</summary>
+    private const int ConnectionsOfComputer = 3;
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     public static WebApplication Build(string[] args, TimeProvider? time = null)
@@ -19,21 +22,25 @@ internal static class Server
             new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
         // Requests can hold what only their sender should know.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
-        builder.WebHost.ConfigureKestrel(static kestrel =>
+        var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
+        var connections = ConnectionsOfComputer * settings.ComputersPerAddress;
+        // Behind a proxy all come from there, and it looks after them.
+        var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
+        builder.WebHost.ConfigureKestrel(kestrel =>
         {
+            if (!isProxied)
+                kestrel.ConfigureEndpointDefaults(listen => LimitConnections(listen, new(connections)));
             kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
             // For each of thousands of connections, whether or not it ever says the rest.
             kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
-        var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        CallShares calls = new();
+        OpenConnections devices = new(connections);
         // They are small and soon answered.
         Shares requests = new(128 << 10);
-        HeldMemory memory = new();
-        builder.Services.AddHostedService(_ => memory);
-        builder.Services.AddRateLimiter(limits => LimitConnections(limits, settings.ComputersPerAddress));
         OpenCloud open = new(settings, time ?? TimeProvider.System);
+        HeldMemory memory = new(place => open.Current?.LargeReads?.IsWanted(place) == true);
+        builder.Services.AddHostedService(_ => memory);
         builder.Services.AddHostedService(_ => open);
         if (settings.Mail is { } mail)
             builder.Services.AddHostedService(
@@ -41,9 +48,13 @@ internal static class Server
 
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
+        app.Use(static (context, next) =>
+        {
+            context.Features.Get<OpenConnection>()?.Hear();
+            return next(context);
+        });
         app.Use(RequireHttps);
-        app.UseRateLimiter();
-        app.Map($"/{Frame.ConnectPath}", Connect).RequireRateLimiting(Frame.ConnectPath);
+        app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
         // Where links that are shared or stand in mails lead to.
         app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
@@ -77,7 +88,10 @@ internal static class Server
                 Address = Shares.PlaceOf(context.Connection.RemoteIpAddress),
                 IsOperator = IsOperator(context.Request, settings.OperatorKey),
             };
-            using DeviceConnection connection = new(socket, cloud, caller, calls, memory);
+            // From now on it counts as a device.
+            context.Features.Get<OpenConnection>()?.Dispose();
+            using var place = devices.Add(caller.Address, socket.Abort);
+            using DeviceConnection connection = new(socket, cloud, caller, open.Calls, memory, place);
             await connection.RunAsync(end.Token);
         }
 
@@ -85,27 +99,29 @@ internal static class Server
         async Task Ask(HttpContext context)
         {
             var (host, path) = (context.GetRouteValue("host") as string, context.GetRouteValue("path") as string);
-            if (open.Current is { } cloud)
-                await WebRelay.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
-            else
-                context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            try
+            {
+                if (open.Current is { } cloud)
+                    await WebRelay.AnswerAsync(context, cloud, requests, memory, host!, path ?? "");
+                else
+                    context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            }
+            catch (OperationCanceledException)
+            {
+                // It was broken off, here or there. Anything else fills the log.
+            }
         }
     }
 
-    /// <summary>Each takes memory as long as it lasts. One that was cut off may still count while its device is back
-    /// already.</summary>
-    private static void LimitConnections(RateLimiterOptions limits, int computers)
+    /// <summary>Whether or not they ever ask for something.</summary>
+    private static void LimitConnections(ListenOptions listen, OpenConnections all) => listen.Use(next => async one =>
     {
-        limits.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
-        limits.OnRejected = static (refused, _) =>
-        {
-            // Otherwise whoever was refused would hold a connection all the same.
-            refused.HttpContext.Response.Headers.Connection = "close";
-            return ValueTask.CompletedTask;
-        };
-        limits.AddPolicy(Frame.ConnectPath, context => RateLimitPartition.GetConcurrencyLimiter(
-            Shares.PlaceOf(context.Connection.RemoteIpAddress), _ => new() { PermitLimit = 3 * computers }));
-    }
+        using var open = all.Add(
+            Shares.PlaceOf((one.RemoteEndPoint as IPEndPoint)?.Address),
+            () => one.Abort(new ConnectionAbortedException("Others there need the room.")));
+        one.Features.Set(open);
+        await next(one);
+    });
 
     /// <summary>Passwords and progress go this way. Nobody listens in on what stays within this computer.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)

@@ -61,6 +61,13 @@ public static class Startup
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
+        // Nothing is connected to anything where the cloud is a file.
+        if (!cloud.IsServer)
+            splash = splash with
+            {
+                StatusTextFormat = "Getting ready ({0})...",
+                ErrorMessage = "Tirro could not begin.",
+            };
         SetupDirectLogging(cloud);
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);

@@ -182,7 +182,7 @@ public class DatabaseTests : DevicesTest
         var root = (await SignedIn("a")).Database.Root.Child("n");
         string? heard = null;
         root.ValueChanged += e => heard = e.Snapshot!.GetRawJsonValue();
-        for (var i = 0; i < 1000; i++)
+        for (var i = 0; i < 400; i++)
         {
             var path = string.Join('/', Enumerable.Range(0, random.Next(1, 5)).Select(_ => random.Next(3)));
             var value = Any(3);

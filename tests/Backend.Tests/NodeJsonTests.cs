@@ -24,4 +24,28 @@ public sealed class NodeJsonTests
 
         folder.Delete(recursive: true);
     }
+    [Fact]
+    public void AFewItemsMakeNoListOfMillions()
+    {
+        var folder = Directory.CreateTempSubdirectory("nodes");
+        using (CloudFile file = new(Path.Combine(folder.FullName, "cloud.db")))
+        {
+            NodeStore nodes = new(file);
+            foreach (var list in new[] { "a", "b" })
+            {
+                nodes.Write("default", new(["node", list], new List<object?> { 0L }));
+                for (var i = 1; i < 100; i++)
+                    nodes.Write("default", new(["node", list, $"{i * 700}"], (long)i));
+            }
+
+            using var stored = nodes.ReadJson("default", ["node"], 1000);
+            Assert.InRange(stored.Length, 1000, 1_000_000);
+            // One of them is still a list, as it was written.
+            var read = nodes.Read("default", ["node"]);
+            Assert.Equal(99L, Assert.IsType<List<object?>>(Tree.At(read, ["a"]))[69_300]);
+            Assert.Equal(99L, Assert.IsType<SortedDictionary<string, object>>(Tree.At(read, ["b"]))["69300"]);
+        }
+
+        folder.Delete(recursive: true);
+    }
 }

@@ -42,6 +42,21 @@ public class SchedulerTests : DevicesTest
     }
 
     [Fact]
+    public async Task HoweverMuchIsWaitingAllOfItComesAndInOrder()
+    {
+        var (a, b) = (Open("a"), Open("b"));
+        var token = await a.Messaging.GetTokenAsync();
+        await b.SettleAsync();
+        List<string?> texts = [.. Enumerable.Range(0, 45).Select(static i => $"{i}" + new string('x', i % 7 * 20_000))];
+        foreach (var text in texts)
+            await b.Messaging.SendAsync(token, new(null, text, new Dictionary<string, string> { ["more"] = text! }));
+        List<string?> heard = [];
+        a.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Until(() => heard.Count >= texts.Count);
+        Assert.Equal(texts, heard);
+    }
+
+    [Fact]
     public async Task ATaskWakesADeviceAndNeverEverybody()
     {
         var (a, b) = (Open("a", _time), Open("b", _time));

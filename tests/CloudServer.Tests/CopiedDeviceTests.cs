@@ -33,15 +33,17 @@ public sealed class CopiedDeviceTests : DevicesTest
         Close(cloud);
         Copy("a", "b");
         var (a, b) = (Open("a"), Open("b"));
-        // The server does it, but its answer is lost.
         await Until(() => a.IsConnected && b.IsConnected);
-        using (Backend.CloudFile locked = new(Path.Combine(Server, "cloud.db")))
+        // The server does it, but when its answer comes, the device has just lost the network.
+        using (ManualResetEventSlim isDone = new())
+        using (Backend.CloudFile file = new(Path.Combine(Server, "cloud.db")))
         {
-            locked.Run("BEGIN IMMEDIATE");
             a.Records.LogEvent("song_play");
-            await Task.Delay(50);
+            var busy = a.Run(null, () => Task.FromResult(isDone.Wait(Timeout.Infinite)));
             a.IsOffline = true;
-            await Until(() => !a.IsConnected);
+            await Until(() => file.Number("SELECT COUNT(*) FROM records") == 1);
+            isDone.Set();
+            await busy;
         }
 
         for (var i = 0; i < 200; i++)
@@ -124,16 +126,5 @@ public sealed class CopiedDeviceTests : DevicesTest
         var found = (await Own(cloud, name).GetValueAsync()).Children.Count();
         Close(cloud);
         return found;
-    }
-
-    private void Copy(string from, string to)
-    {
-        from = Path.Combine(Folder, from);
-        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(Folder, to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy);
-        }
     }
 }

@@ -30,6 +30,31 @@ public sealed class FullDiskTests : DevicesTest
     }
 
     [Fact]
+    public async Task WhoeverDeletesTheirAccountIsGoneAndTheirYearsFollowOnceThereIsRoom()
+    {
+        var device = await SignedIn("a");
+        var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
+        await own.SetValueAsync(
+            Enumerable.Range(10_000, 12_000).ToDictionary(static i => $"{i}", static object? (_) => 1));
+        var cloud = ((RunningServer)Place).Core;
+        await cloud.RunAsync(() => cloud.Store.Run("""
+            CREATE TRIGGER full BEFORE DELETE ON nodes WHEN old.path LIKE '%/20000'
+                BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+            """));
+        await device.Accounts.DeleteAsync();
+        Assert.Null(device.Accounts.CurrentUser);
+        Assert.InRange(await cloud.RunAsync(() => Left(cloud.Store)), 1, 12_000);
+        await cloud.RunAsync(() => cloud.Store.Run("DROP TRIGGER full"));
+        Close(device);
+        Open("a");
+        using Backend.CloudFile file = new(CloudFile);
+        await Until(() => Left(file) == 0);
+
+        static long Left(CloudStore store) =>
+            store.Number("SELECT (SELECT COUNT(*) FROM nodes) + (SELECT COUNT(*) FROM accounts)");
+    }
+
+    [Fact]
     public async Task WhatAnAccountWritesBeyondItsDayWaitsAndNobodyElseDoes()
     {
         SteppedTime time = new();
@@ -43,6 +68,46 @@ public sealed class FullDiskTests : DevicesTest
         Assert.False(late.IsCompleted);
         time.Now += TimeSpan.FromDays(1);
         await late;
+    }
+
+    /// <summary>Otherwise what they have done would wait on that computer until they log in there again.</summary>
+    [Fact]
+    public async Task WhoeverSignsOutWhileSomethingWaitsHasDoneItAllTheSame()
+    {
+        SteppedTime time = new();
+        var device = await SignedIn("a");
+        Place.Time = time;
+        var own = device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}");
+        var text = new string('x', 600_000);
+        await own.Child("n1").SetValueAsync(text);
+        var late = own.Child("n2").SetValueAsync(text);
+        await device.Accounts.SignOutAsync();
+        await Until(() => !device.IsConnected);
+        time.Now += TimeSpan.FromDays(1);
+        await late;
+        using Backend.CloudFile file = new(CloudFile);
+        Assert.Equal(2, file.Number("SELECT COUNT(*) FROM nodes WHERE instr(path, '/users/') > 0"));
+    }
+
+    /// <summary>The list of what still has to be told to the server could not be made shorter.</summary>
+    [Fact]
+    public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
+    {
+        var device = await SignedIn("a");
+        using (Backend.CloudFile list = new(Path.Combine(device.Folder, "calls.db")))
+        {
+            list.Run("""
+                CREATE TRIGGER full BEFORE DELETE ON calls
+                    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+                """);
+            await device.Accounts.SignOutAsync();
+            list.Run("DROP TRIGGER full");
+        }
+
+        await device.Accounts.SignInAnonymouslyAsync();
+        Close(device);
+        device = Open("a");
+        await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");

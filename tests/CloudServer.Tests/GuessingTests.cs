@@ -3,12 +3,12 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-public sealed class GuessingTests : DevicesTest
+public sealed class GuessingTests : CallersTest
 {
     [Fact]
     public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()
     {
-        using var cloud = Begin(new(CloudFile, Folder) { ComputersOfPlace = 50 });
+        using var cloud = Begin(Usual with { ComputersOfPlace = 50 });
         var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");
         for (var i = 0; i < 5; i++)
@@ -41,11 +41,58 @@ public sealed class GuessingTests : DevicesTest
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
     }
 
+    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes on
+    /// as before.</summary>
+    [Fact]
+    public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
+    {
+        using var cloud = Begin(Usual);
+        // Others would be looked at before anybody could go.
+        (var few, Secrets.Rounds) = (Secrets.Rounds, 200_000);
+        await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync));
+        Secrets.Rounds = few;
+        var device = From("10.0.0.2");
+        await Ask(device, nameof(Accounts.SignInAnonymouslyAsync));
+        var session = device.Session;
+        await Fails(CloudError.Network, await cloud.RunAsync(() =>
+        {
+            var entering = Ask(device, nameof(Accounts.SignInAsync));
+            cloud.Leave(device);
+            return entering;
+        }));
+        Assert.NotNull(await cloud.AnswerAsync(
+            From("10.0.0.2"), "greet", new(CallData.Of(("secret", "a"), ("session", session)))));
+
+        Task<object?> Ask(Caller caller, string call) => cloud.AnswerAsync(
+            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", "four strings"))));
+    }
+
+    [Fact]
+    public async Task WhoeverUsesUpAllTriesOfASchoolKeepsNobodyFromLoggingInThere()
+    {
+        using var cloud = Begin(Usual with { ComputersOfPlace = 1 });
+        var (neighbour, computer) = (From("10.0.0.1"), From("10.0.0.1", "another computer"));
+        await Ask(From("10.0.0.2"), nameof(Accounts.CreateUserAsync), "noa@example.org", "four strings");
+        await Assert.ThrowsAsync<CloudException>(async () =>
+        {
+            for (var i = 0; i < 100; i++)
+                await Ask(neighbour, nameof(Accounts.ProvidersOfAsync), $"{i}@example.org");
+        });
+        // Nor does anybody learn then who has an account.
+        foreach (var email in new[] { "noa@example.org", "nobody@example.org" })
+            await Fails(CloudError.TooManyTries, Ask(computer, nameof(Accounts.SignInAsync), email, "a guess"));
+        await Ask(computer, nameof(Accounts.SignInAsync), "noa@example.org", "four strings");
+        Assert.NotNull(computer.Uid);
+
+        Task<object?> Ask(Caller caller, string call, string email, string? password = null) =>
+            CallersTest.Ask(cloud, caller, call, ("email", email), ("password", password));
+    }
+
     [Fact]
     public async Task ASchoolThatLogsInQuicklyWaitsNoLongerThanASlowOne()
     {
         SteppedTime time = new();
-        using var cloud = Begin(new(CloudFile, Folder) { ComputersOfPlace = 1, Time = time });
+        using var cloud = Begin(Usual with { ComputersOfPlace = 1, Time = time });
         var school = From("10.0.0.1");
         var answered = 0;
         for (var second = 0; second < 100; second++)
@@ -64,7 +111,7 @@ public sealed class GuessingTests : DevicesTest
     [Fact]
     public async Task WhatANeighbourWritesKeepsNobodyFromLoggingInAndPlaying()
     {
-        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 5_000_000, ComputersOfPlace = 1 });
+        using var cloud = Begin(Usual with { LargestDay = 5_000_000, ComputersOfPlace = 1 });
         var (learner, neighbour) = (From("10.0.0.1", "learner"), From("10.0.0.1", "neighbour"));
         await Ask(learner, nameof(Accounts.CreateUserAsync));
         var written = 0;
@@ -96,7 +143,7 @@ public sealed class GuessingTests : DevicesTest
     {
         SteppedTime time = new();
         using var cloud = Begin(
-            new(CloudFile, Folder) { ComputersOfPlace = 1, LargestDay = 1_000_000, Time = time });
+            Usual with { ComputersOfPlace = 1, LargestDay = 1_000_000, Time = time });
         var made = 0;
         while (made < 1000 && await Xunit.Record.ExceptionAsync(() => SignUp("10.0.0.2")) is null)
             made++;
@@ -112,7 +159,7 @@ public sealed class GuessingTests : DevicesTest
     [Fact]
     public async Task NobodyLeavesEverMoreTasksForLater()
     {
-        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 200_000_000 });
+        using var cloud = Begin(Usual with { LargestDay = 200_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var left = 0;
@@ -131,7 +178,7 @@ public sealed class GuessingTests : DevicesTest
     [Fact]
     public async Task NobodyFillsWhatIsEverybodys()
     {
-        using var cloud = Begin(new(CloudFile, Folder) { LargestDay = 20_000_000 });
+        using var cloud = Begin(Usual with { LargestDay = 20_000_000 });
         var stranger = From("10.0.0.2");
         await cloud.AnswerAsync(stranger, nameof(Accounts.SignInAnonymouslyAsync), new(null));
         var heap = Tree.Normalise(Enumerable.Range(0, 1000).ToDictionary(static i => $"{i}", static object? (i) => i));
@@ -152,14 +199,4 @@ public sealed class GuessingTests : DevicesTest
             await await cloud.RunAsync(() => cloud.AnswerAsync(stranger, "default/write", call));
         }
     }
-
-    private static CloudCore Begin(CloudOptions options)
-    {
-        CloudThread thread = new();
-        thread.Start();
-        return CloudCore.Begin(Backend.CloudFile.Open(options.Place, out _), options, thread);
-    }
-
-    private Caller From(string address, string? device = null) =>
-        new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = device ?? $"at {address}" };
 }

@@ -62,6 +62,44 @@ public class LongChangeTests : DevicesTest
         Assert.True(Tree.Same(value, await Read()));
     }
 
+    /// <summary>As when many workflows go on in one step.</summary>
+    [Fact]
+    public async Task ManyNodesChangeOnlyIfOneIsAsItsWriterKnowsIt()
+    {
+        await Begin();
+        await Replace(1, known: null, step: 1);
+        await Replace(2, known: 1L, step: 2);
+        // Its answer was lost.
+        await Replace(2, known: 1L, step: 2);
+        await Fails(CloudError.PermissionDenied, Replace(3, known: 2L, step: 3, "v1/users/somebody else"));
+        var refused = await Replace(4, known: 1L, step: 4);
+        Assert.Equal(2L, new CallData(refused)["present"]);
+        var all = await Read();
+        Assert.Equal(101, Tree.Children(all).Count());
+        Assert.All(Tree.Children(all), static node => Assert.Equal(2L, node.Value));
+
+        Task<object?> Replace(long number, object? known, long step, params string[] elsewhere) =>
+            Ask("replace", number, CallData.Of(
+                ("path", $"{Own}/step"), ("known", known), ("writes", NodeWrite.ToData(
+                [
+                    new($"{Own}/step".Split('/'), step),
+                    .. elsewhere.Select(path => new NodeWrite(path.Split('/'), step)),
+                    .. Enumerable.Range(0, 100).Select(i => new NodeWrite([.. Own.Split('/'), $"n{i}"], step)),
+                ]))));
+    }
+
+    [Fact]
+    public async Task YearsAreNotLookedAtForASingleChange()
+    {
+        await Begin();
+        await Write(1, Heap(25_000));
+        List<NodeChange> changes = [.. Enumerable.Repeat(new NodeChange(Own.Split('/'), 1L, 2L), 60)];
+        await Fails(CloudError.InvalidArgument, Ask("merge", 2, CallData.Of(
+            ("writes", NodeChange.ToData(changes)), ("claimNode", $"v1/users/{_device.Uid}/claim"), ("claim", ""))));
+        await Fails(CloudError.InvalidArgument, Ask("replace", 3, CallData.Of(
+            ("path", Own), ("known", 1L), ("value", 2L))));
+    }
+
     [Fact]
     public async Task WhoeverLeavesYearsBehindLeavesNothing()
     {

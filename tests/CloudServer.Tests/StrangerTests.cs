@@ -43,10 +43,34 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task NobodyWaitsForMoreThanAPartOfWhatManyWantAtOnce()
+    {
+        Open("a");
+        var core = ((RunningServer)Place).Core;
+        List<string> done = [];
+        await await core.RunAsync(() => Task.WhenAll(
+            core.LongWork.CommitAsync("here", Parts("a")), core.LongWork.CommitAsync("here", Parts("b")),
+            core.LongWork.CommitAsync("there", Parts("c"))));
+        Assert.Equal(["a1", "answer", "a2", "c1", "b1", "c2", "b2"], done);
+
+        // Each takes longer than others should wait for two of them.
+        IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>
+        {
+            done.Add($"{name}{i}");
+            // Somebody asks for something, and it takes another step to write it.
+            if (done.Count == 1)
+                core.Do(() => core.Do(() => done.Add("answer")));
+            Thread.Sleep(10);
+        }));
+    }
+
+    [Fact]
     public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
     {
         Open("a");
         using HttpClient client = new();
+        // Otherwise what is too long may still be on its way when it is refused.
+        client.DefaultRequestHeaders.ExpectContinue = true;
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
         Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync($"{Place.Address}/web/no%20host/x")).StatusCode);
@@ -76,28 +100,30 @@ public sealed class StrangerTests : DevicesTest
     [Fact]
     public async Task ANodeThatHasGrownTooLargeIsReadByNobodyAndStopsNobody()
     {
-        var (stranger, learner) = (await SignedIn("stranger"), await SignedIn("learner"));
-        var (heap, stars) = (Own(stranger), Own(learner));
+        using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:LargestNode", "5000");
+        var (heap, stars) = (await OwnAsync("stranger"), await OwnAsync("learner"));
         DatabaseEvent? heard = null, told = null;
         heap.ValueChanged += e => heard = e;
         stars.ValueChanged += e => told = e;
         await Until(() => heard is not null && told is not null);
-        var part = Enumerable.Range(0, 25_000).ToDictionary(static i => $"{i}", static object? (i) => i);
+        var part = Enumerable.Range(0, 1500).ToDictionary(static i => $"{i}", static object? (i) => i);
         for (var i = 0; i < 5; i++)
             await heap.Child($"part{i}").SetValueAsync(part);
         await Fails(CloudError.InvalidArgument, heap.GetValueAsync());
-        var core = ((RunningServer)Place).Core;
-        await core.RunAsync(() =>
+        await small.Core.RunAsync(() =>
         {
-            core.Database.HearAnew();
+            small.Core.Database.HearAnew();
             return true;
         });
         await Until(() => heard?.Error is not null);
         await stars.SetValueAsync(7);
         await Until(() => told?.Snapshot?.Value is 7L);
 
-        static DatabaseReference Own(Cloud cloud) =>
-            cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+        async Task<DatabaseReference> OwnAsync(string device)
+        {
+            var cloud = Open(Options(device) with { Place = small.Address });
+            return cloud.Database.Root.Child($"v1/users/{(await cloud.Accounts.SignInAnonymouslyAsync()).Uid}");
+        }
     }
 
     [Fact]
@@ -145,21 +171,38 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
-    public async Task SoManyConnectionsAreOpenFromOneAddressAndNoMore()
+    public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
+    {
+        OpenConnections all = new(3);
+        List<string> ended = [];
+        var (learner, first, second) = (Open("learner"), Open("first"), Open("second"));
+        learner.Hear(isKnown: true);
+        first.Hear();
+        Open("third");
+        Open("fourth");
+        Assert.Equal(["second", "first"], ended);
+        all.Add("elsewhere", () => ended.Add("elsewhere")).Dispose();
+        second.Dispose();
+        learner.Dispose();
+        Open("fifth");
+        Assert.Equal(2, ended.Count);
+        Open("sixth");
+        Assert.Equal("third", ended[^1]);
+
+        OpenConnection Open(string who) => all.Add("school", () => ended.Add(who));
+    }
+
+    [Fact]
+    public async Task ANewcomerTakesThePlaceOfWhoeverHasBeenSilentForLongest()
     {
         using RunningServer small = new(Path.Combine(Folder, "small"), "--Cloud:ComputersPerAddress", "1");
         var address = new UriBuilder(small.Address) { Scheme = "ws", Path = Backend.Frame.ConnectPath }.Uri;
         var end = TestContext.Current.CancellationToken;
-        using ClientWebSocket first = new(), second = new(), third = new(), fourth = new();
-        foreach (var socket in new[] { first, second, third })
+        var sockets = Enumerable.Range(0, 4).Select(static _ => new ClientWebSocket()).ToList();
+        foreach (var socket in sockets)
             await socket.ConnectAsync(address, end);
-        await Assert.ThrowsAsync<WebSocketException>(() => fourth.ConnectAsync(address, end));
-        first.Abort();
-        await Until(() => Xunit.Record.Exception(() =>
-        {
-            using ClientWebSocket again = new();
-            again.ConnectAsync(address, end).Wait(end);
-        }) is null);
+        await Assert.ThrowsAsync<WebSocketException>(async () => await sockets[0].ReceiveAsync(new byte[10], end));
+        sockets.ForEach(static socket => socket.Dispose());
     }
 
     [Fact]

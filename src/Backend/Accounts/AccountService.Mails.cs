@@ -69,9 +69,14 @@ internal sealed partial class AccountService
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("password"), caller.Address);
+            var (password, code) = (call.Text("password"), call.Text("code"));
+            Passwords.CheckStrength(password);
+            // A hash takes long, and anybody could ask for one.
+            var (uid, _) = _codes.Find(CodeKind.ResetPassword, code) ?? throw Expired();
+            _cloud.Commit(() => _passwords.CountReset(uid));
+            var hash = await _passwords.HashAsync(password, caller);
             return ReplacePassword(
-                caller, () => (_codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired()).Uid, hash);
+                caller, () => (_codes.Take(CodeKind.ResetPassword, code) ?? throw Expired()).Uid, hash);
         });
     }
 

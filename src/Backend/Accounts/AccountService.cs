@@ -1,11 +1,12 @@
-using System.Data.Common;
-
 namespace Backend;
 
 /// <summary>Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
 /// that makes it.</summary>
 internal sealed partial class AccountService
 {
+    /// <summary>Characters. Each of somebody's devices is told it, and each connection keeps it.</summary>
+    private const int LongestName = 1000;
+
     private const string InUse = "The email address is already in use by another account.";
 
     private readonly CloudCore _cloud;
@@ -14,6 +15,7 @@ internal sealed partial class AccountService
     private readonly Mailboxes _mailboxes;
     private readonly Passwords _passwords;
     private readonly Tokens _tokens;
+    private readonly Departures _departures;
 
     public AccountService(CloudCore cloud)
     {
@@ -24,6 +26,7 @@ internal sealed partial class AccountService
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
         _passwords = new Passwords(_store, Sessions, cloud.Store, cloud.Options);
         _tokens = new Tokens(cloud, _store, _codes, Sessions);
+        _departures = new Departures(cloud, _store);
 
         cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, () =>
         {
@@ -39,17 +42,22 @@ internal sealed partial class AccountService
         cloud.AddSlow(nameof(Accounts.SignInAsync), SignInAsync);
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
-            (await ReauthenticateAsync(caller, call)).ToData());
+            cloud.Commit(await ProveAsync(caller, call)).ToData());
         // Only for whoever knows the present password. Every other device has to sign in anew.
         cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var hash = await Passwords.HashAsync(call.Text("new"), caller.Address);
-            var user = await ReauthenticateAsync(caller, call);
-            return ReplacePassword(caller, () => user.Uid, hash);
+            Passwords.CheckStrength(call.Text("new"));
+            // First the proof: a hash takes long, and anybody could ask for one.
+            var confirm = await ProveAsync(caller, call);
+            var hash = await _passwords.HashAsync(call.Text("new"), caller);
+            return ReplacePassword(caller, () => confirm().Uid, hash);
         });
         Add(nameof(Accounts.SetNameAsync), (caller, call) =>
         {
-            _store.SetName(Required(caller).Uid, call.Text("name"));
+            var name = call.Text("name");
+            if (name.Length > LongestName)
+                throw new CloudException(CloudError.InvalidArgument, "That name is too long.");
+            _store.SetName(Required(caller).Uid, name);
             return null;
         });
         Add(nameof(Accounts.ProvidersOfAsync), (caller, call) =>
@@ -86,6 +94,9 @@ internal sealed partial class AccountService
 
     public Sessions Sessions { get; }
 
+    /// <summary>What could not be finished when it was asked for.</summary>
+    public void GoOn() => _departures.GoOn();
+
     /// <summary>Whom an identity token stands for.</summary>
     public Task<string?> UidOfAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
@@ -98,12 +109,19 @@ internal sealed partial class AccountService
     {
         var confirm = await VerifyAsync(caller, Credential(call));
         var former = caller.User;
-        // A copy of the device's folder may go on with it on another computer.
-        var isElsewhere = former is not null && _codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
-        var signed = Sessions.SignIn(caller, confirm);
-        // Nobody can come back to an account without a password once its device has left it.
-        if (former is { HasPassword: false } && former.Uid != caller.Uid && !isElsewhere)
-            await caller.InTurn(RemoveAsync(former.Uid));
+        // Nobody can come back to an account without a password once its device has left it. A copy of the device's
+        // folder may go on with it on another computer.
+        var isOver = former is { HasPassword: false } && !_codes.HasOther(CodeKind.Session, former.Uid, caller.Token);
+        var signed = Sessions.SignIn(caller, () =>
+        {
+            var uid = confirm();
+            isOver &= uid != former?.Uid;
+            if (isOver)
+                Leave(former!.Uid);
+            return uid;
+        });
+        if (isOver)
+            await caller.InTurn(_departures.FinishAsync(former!.Uid, caller.Address, isForgotten: false));
         return signed;
     }
 
@@ -150,62 +168,32 @@ internal sealed partial class AccountService
             return true;
         });
         var credential = Credential(call);
-        return (credential, await Passwords.HashAsync(credential, caller.Address));
+        Outbox.Check(credential.Email);
+        return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
 
     /// <summary>The account with all its nodes.</summary>
     private async Task<object?> DeleteAsync(Caller caller, CallData call)
     {
         var uid = Required(caller).Uid;
-        await PrepareToRemoveAsync(uid);
-        var forgotten = _cloud.LargeReads is null ? 0 : _cloud.Commits.Seen;
-        if (forgotten > 0)
-            await _cloud.CommitInPartsAsync(_cloud.Commits.Forget(uid));
-        _cloud.Commit(() =>
+        Sessions.Commit(caller, () =>
         {
-            // Only what is done here is left for others to hear.
-            _cloud.CatchUp(static () => true);
-            Remove(uid);
+            Leave(uid);
             _store.Bar(uid);
-            _cloud.Forget(uid, forgotten);
-            return true;
+            // Others who are signed in there are told so.
+            return caller.User = null;
         });
         Sessions.End(caller);
+        await _departures.FinishAsync(uid, caller.Address, isForgotten: true);
         return null;
     }
 
-    private void Remove(string uid)
+    private void Leave(string uid)
     {
-        _cloud.Database.RemoveOwned(uid);
-        _cloud.Workflows.RemoveOwned(uid);
         _codes.DeleteAll(uid);
         _mailboxes.DeleteAll(uid);
         _passwords.ForgetTries(uid);
-        _store.Remove(uid);
-    }
-
-    /// <summary>Years of progress go piece by piece, for others would have to wait for all of it.</summary>
-    private Task PrepareToRemoveAsync(string uid) => _cloud.LargeReads is null ? Task.CompletedTask
-        : _cloud.CommitInPartsAsync(
-            _cloud.Database.PrepareToRemove(uid).Concat(_cloud.Workflows.PrepareToRemove(uid)));
-
-    private async Task<bool> RemoveAsync(string uid)
-    {
-        try
-        {
-            await PrepareToRemoveAsync(uid);
-            return _cloud.Commit(() =>
-            {
-                Remove(uid);
-                return true;
-            });
-        }
-        catch (DbException error)
-        {
-            // Whoever has left it is somebody else already.
-            Log.Warning($"[Cloud] An account stays that nobody will open again: {error.Message}");
-            return false;
-        }
+        _store.Leave(uid);
     }
 
     private string NewAccount()
@@ -215,12 +203,13 @@ internal sealed partial class AccountService
         return uid;
     }
 
-    private async Task<CloudUser> ReauthenticateAsync(Caller caller, CallData call)
+    /// <summary>Whoever is signed in knows their password. What is left to do gives the user.</summary>
+    private async Task<Func<CloudUser>> ProveAsync(Caller caller, CallData call)
     {
         try
         {
             var confirm = await VerifyAsync(caller, Credential(call));
-            return caller.User is { } user && _cloud.Commit(confirm) == user.Uid ? user : throw Passwords.Mistyped;
+            return () => caller.User is { } user && confirm() == user.Uid ? user : throw Passwords.Mistyped;
         }
         catch (CloudException error) when (error.Code == CloudError.WrongPassword)
         {
@@ -249,11 +238,9 @@ internal sealed partial class AccountService
     /// to.</summary>
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
-        var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller));
-        var uid = found ?? throw new CloudException(
-            CloudError.NotFound, "The account you tried to log in to does not exist.");
-        var renewed = await Passwords.CheckAsync(credential, hash, caller.Address);
-        return () => _passwords.Confirm(uid, hash, renewed);
+        var attempt = _cloud.Commit(() => _passwords.Begin(credential, caller));
+        var renewed = await _passwords.CheckAsync(credential.Password, attempt, caller);
+        return () => _passwords.Confirm(attempt, renewed);
     }
 
     private static CloudUser Required(Caller caller) =>

@@ -21,6 +21,7 @@ internal sealed class AccountStore
                 device_secret TEXT
             ) WITHOUT ROWID
             """);
+        store.Run("CREATE INDEX IF NOT EXISTS accounts_left ON accounts (uid) WHERE signed_in < 0");
         store.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
@@ -73,6 +74,19 @@ internal sealed class AccountStore
         _store.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _store.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+
+    /// <summary>Nothing opens the account any more. It stays until all that belonged to it is gone.</summary>
+    public void Leave(string uid)
+    {
+        _store.Run("""
+            UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
+            WHERE uid = $1
+            """, uid);
+        _changed(uid);
+    }
+
+    public List<string> Left() =>
+        _store.Rows("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
 
     public void Remove(string uid)
     {

@@ -15,8 +15,8 @@ internal sealed class Passwords
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
-    private static readonly SlowWork Work = new(Math.Max(1, Environment.ProcessorCount / 2));
-
+    /// <summary>Each cloud has its own: of one that has lost its database, what was begun never ends.</summary>
+    private readonly SlowWork _work = new(Math.Max(1, Environment.ProcessorCount / 2));
     private readonly AccountStore _accounts;
     private readonly Sessions _sessions;
     private readonly CloudStore _store;
@@ -47,47 +47,62 @@ internal sealed class Passwords
     /// <summary>Of somebody who is signed in and proves once more who they are.</summary>
     public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
-    /// <param name="address">Where the caller is, if that is not this computer.</param>
-    public static Task<string> HashAsync(EmailCredential credential, string address)
+    private static CloudException TooManyTries => new(
+        CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+
+    public static void CheckStrength(string password)
     {
-        Outbox.Check(credential.Email);
-        return HashAsync(credential.Password, address);
+        if (password.Length < Shortest)
+            throw new CloudException(
+                CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.");
     }
 
-    public static Task<string> HashAsync(string password, string address) => password.Length < Shortest
-        ? throw new CloudException(
-            CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
-        : Work.DoAsync(address, () => Secrets.HashPassword(password));
+    /// <summary>For whoever chooses a new one. All of these together wait as one, so nobody who logs in waits for
+    /// them.</summary>
+    public Task<string> HashAsync(string password, Caller caller)
+    {
+        CheckStrength(password);
+        return _work.DoAsync(caller.Address, "", () => Secrets.HashPassword(password));
+    }
 
     /// <returns>A hash to take the place of one that is outdated.</returns>
-    public static async Task<string?> CheckAsync(EmailCredential credential, string? hash, string address)
+    public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
-        if (hash is null || !await Work.DoAsync(address, () => Secrets.IsPassword(credential.Password, hash)))
-            throw WrongPassword;
-        return Secrets.IsOutdated(hash)
-            ? await Work.DoAsync(address, () => Secrets.HashPassword(credential.Password))
-            : null;
+        if (attempt.Hash is not { } hash || !await DoAsync(() => Secrets.IsPassword(password, hash)))
+            throw attempt.Refusal;
+        return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
+
+        Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, attempt.Uid, work);
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass
-    /// either.</summary>
-    /// <returns>No uid if nobody has this address: that it was tried counts all the same.</returns>
-    public (string? Uid, string? Hash) Begin(EmailCredential credential, Caller caller)
+    /// either. That nobody has this address counts as well.</summary>
+    public Attempt Begin(EmailCredential credential, Caller caller)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        var uid = _accounts.UidOf(credential.Email);
-        if (uid is null)
+        if (_accounts.UidOf(credential.Email) is not { } uid)
+        {
             CountFrom(caller);
-        else if (caller.IsHere)
+            return new("", null, new(CloudError.NotFound, "The account you tried to log in to does not exist."));
+        }
+
+        var refusal = WrongPassword;
+        if (caller.IsHere)
             Count(($"{uid}/", OfGuesses));
         else if (IsKnown(caller, uid))
             // A stranger who guesses, even next to the learner, must not keep them out here.
             Count(($"{uid}/{caller.Token}", OfGuesses));
         else
-            Count((FromAddress(caller), _ofAddress), ($"{uid}/{caller.Address}", OfGuesses), ($"{uid}/", OfAccount));
-        return (uid, uid is null ? null : _accounts.PasswordOf(uid));
+        {
+            Count(($"{uid}/{caller.Address}", OfGuesses), ($"{uid}/", OfAccount));
+            // Nor must one who has used up what all have there. But nobody learns then who has an account.
+            if (!TryCount((FromAddress(caller), _ofAddress)))
+                refusal = TooManyTries;
+        }
+
+        return new(uid, _accounts.PasswordOf(uid), refusal);
     }
 
     /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
@@ -100,9 +115,10 @@ internal sealed class Passwords
     }
 
     /// <summary>The password was right, if it is still the same.</summary>
-    public string Confirm(string uid, string? hash, string? renewed)
+    public string Confirm(Attempt attempt, string? renewed)
     {
-        if (_accounts.PasswordOf(uid) != hash)
+        var uid = attempt.Uid;
+        if (_accounts.PasswordOf(uid) != attempt.Hash)
             throw WrongPassword;
         if (renewed is not null)
             _accounts.SetPassword(uid, renewed);
@@ -113,6 +129,14 @@ internal sealed class Passwords
     /// <summary>Those from all addresses and devices.</summary>
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
+
+    /// <summary>Somebody has the link to a new password. They may choose it several times, but not thousands of them at
+    /// once.</summary>
+    public bool CountReset(string uid)
+    {
+        Count(($"{uid}/reset", OfGuesses));
+        return true;
+    }
 
     /// <summary>Nobody's mailbox shall be filled by somebody else. Whose it is need not be known for that.</summary>
     /// <param name="isProven">Somebody has opened a link there before, so it is no stranger's.</param>
@@ -130,14 +154,19 @@ internal sealed class Passwords
 
     private bool IsKnown(Caller caller, string uid) => _sessions.WasOn(caller.Token, uid);
 
-    /// <summary>All of them, or none if one is refused.</summary>
     private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
+    {
+        if (!TryCount(tries))
+            throw TooManyTries;
+    }
+
+    /// <summary>All of them, or none if there were too many of one.</summary>
+    private bool TryCount(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
         var now = _time.GetUtcNow().ToUnixTimeSeconds();
         foreach (var (who, limit) in tries)
             if (SecondsSince(who, now, out var left) < limit.PauseAfter(left))
-                throw new CloudException(
-                    CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+                return false;
         _store.Run("DELETE FROM tries WHERE last < $1", now - LongestMemory);
         foreach (var (who, limit) in tries)
         {
@@ -146,6 +175,8 @@ internal sealed class Passwords
                 "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
                 who, left + limit.SecondsToForget, now);
         }
+
+        return true;
     }
 
     /// <summary>The last try.</summary>
@@ -160,6 +191,10 @@ internal sealed class Passwords
         left = Math.Max(0, count - since);
         return since;
     }
+
+    /// <param name="Hash">None if the account has no password.</param>
+    /// <param name="Refusal">What whoever has a wrong one is told.</param>
+    public sealed record Attempt(string Uid, string? Hash, CloudException Refusal);
 
     /// <summary>How many tries cost nothing, and after how long one of them counts no more.</summary>
     private readonly record struct Limit(int Free, int SecondsToForget)

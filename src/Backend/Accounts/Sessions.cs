@@ -3,6 +3,8 @@ namespace Backend;
 /// <summary>Whom each connected device stands for, and what keeps it so.</summary>
 internal sealed class Sessions
 {
+    private const int Some = 100;
+
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
@@ -20,14 +22,12 @@ internal sealed class Sessions
     /// <summary>These accounts have changed, or their sessions have ended.</summary>
     public void Hear(IReadOnlyList<NodeWrite> accounts)
     {
-        foreach (var caller in _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid)).ToList())
-            CheckAnew(caller);
+        CheckAnew([.. _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid))]);
     }
 
     public void HearAnew()
     {
-        foreach (var caller in _cloud.Callers.ToList())
-            CheckAnew(caller);
+        CheckAnew([.. _cloud.Callers]);
     }
 
     /// <param name="findUid">Gives the account inside the commit, or throws.</param>
@@ -48,9 +48,12 @@ internal sealed class Sessions
         return Signed(caller);
     }
 
-    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were.</summary>
+    /// <summary>Makes a change of who the caller is. If it fails, they stay who they were; also if their device has
+    /// gone, for it may be back already and go on as before.</summary>
     public void Commit<T>(Caller caller, Func<T> change)
     {
+        if (caller.HasLeft || caller.HasToWait)
+            throw CallQueue.NoNetwork();
         var before = (caller.User, caller.Session);
         try
         {
@@ -98,8 +101,10 @@ internal sealed class Sessions
         caller.Token = Secrets.Digest(call.Text("secret"));
         caller.Journal = Secrets.Digest(call.Text("journal"));
         _cloud.Messages.Enter(caller);
-        caller.Session = call.Text("session");
-        caller.User = UserOf(caller.Session);
+        var session = call.Text("session");
+        caller.User = UserOf(session);
+        // One that stands for nobody may be any text, which would be kept as long as the connection.
+        caller.Session = caller.User is null ? "" : session;
         // The device's folder may have moved since the last start.
         if (caller.Uid is { } uid)
             _mailboxes.Add(uid, caller.Outbox, Now);
@@ -107,13 +112,14 @@ internal sealed class Sessions
     }
 
     /// <summary>The session says whose device it was: it may have connected again since. Where the device has lost the
-    /// newest code, the cloud knows who is leaving.</summary>
+    /// newest code, the cloud knows who is leaving. If it is asked again, somebody else may be there already.</summary>
     private object? SignOut(Caller caller, CallData call)
     {
         var session = call.Text("session");
         _cloud.Commit(() =>
         {
-            if ((_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
+            if (_cloud.IsFirst(caller, call) &&
+                (_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
                 LetGo(caller, uid);
             return true;
         });
@@ -130,6 +136,15 @@ internal sealed class Sessions
         _codes.DeleteAll(uid, caller.Token);
         if (!caller.IsHere && _accounts.PasswordOf(uid) is not null)
             _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
+    }
+
+    /// <summary>One account may be open on thousands of devices: others are answered in between.</summary>
+    private void CheckAnew(List<Caller> callers)
+    {
+        foreach (var caller in callers.Take(Some))
+            CheckAnew(caller);
+        if (callers.Count > Some)
+            _cloud.Do(() => CheckAnew(callers[Some..]));
     }
 
     /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That

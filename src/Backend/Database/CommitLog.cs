@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Backend;
 
 /// <summary>Every commit gets a number. Each device follows the numbers, and so all hear the same things in the same
@@ -8,6 +10,9 @@ internal sealed class CommitLog
     private const int Kept = 1000;
     private const int Group = 32;
     private const int Some = 100;
+
+    /// <summary>Bytes of some commits. Others wait while these are looked through.</summary>
+    private const int LongestSome = 1 << 20;
 
     /// <summary>Characters. What learners do in a day is far less, but somebody may write much at once.</summary>
     private const int Longest = 64 << 20;
@@ -53,7 +58,8 @@ internal sealed class CommitLog
         var number = uid is null
             ? _store.Number($"{Next} RETURNING number", instance, text)
             : _store.Number(
-                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3) RETURNING number", instance, text, uid);
+                $"{Next} WHERE EXISTS (SELECT 1 FROM accounts WHERE uid = $3 AND signed_in >= 0) RETURNING number",
+                instance, text, uid);
         if (number == 0)
             throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         _own[number] = (text, writes);
@@ -77,13 +83,31 @@ internal sealed class CommitLog
         var tells = string.Join(" OR ", places.Select(static (_, i) => $"instr(writes, ${i + 3}) > 0"));
         var first = Math.Max(after + 1, _store.Number("SELECT MIN(number) FROM commits"));
         // What tells the others of it comes later.
-        for (var last = _seen; first <= last; first += Some)
+        for (var last = _seen; first <= last;)
         {
-            var (from, to) = (first, Math.Min(last, first + Some - 1));
+            var (from, to) = (first, EndOfSome(first, last));
+            first = to + 1;
             yield return () => _store.Run(
                 $"UPDATE commits SET writes = '{{}}' WHERE number >= $1 AND number <= $2 AND ({tells})",
                 [from, to, .. places]);
         }
+    }
+
+    private long EndOfSome(long first, long last)
+    {
+        var (end, length) = (Math.Min(last, first + Some - 1), 0L);
+        _store.While(
+            "SELECT number, octet_length(writes) FROM commits WHERE number >= $1 AND number <= $2 ORDER BY number",
+            row =>
+            {
+                length += Convert.ToInt64(row.GetValue(1), CultureInfo.InvariantCulture);
+                if (length <= LongestSome)
+                    return true;
+                end = row.GetInt64(0);
+                return false;
+            },
+            first, end);
+        return end;
     }
 
     /// <summary>What was committed since the last call, in order.</summary>

@@ -63,7 +63,7 @@ internal sealed class KeptReadings(Cloud cloud, string tree, IReadOnlyList<IRead
         if (cloud.KeptNodes is not { } kept || !kept.Has(tree, path))
             return default;
         if (later is null && newReader is null)
-            return (true, open.Aggregate(kept.Read(tree, path), (value, writes) => Tree.After(value, path, writes)));
+            return (true, Tree.After(kept.Read(tree, path), path, open.SelectMany(static writes => writes)));
         var query = QueryOf(path, later, newReader);
         var reading = _readings.Find(begun => begun.IsAhead && begun.IsOf(query));
         if (reading is null)

@@ -35,13 +35,16 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private readonly Shares _waiting = new(MostWaiting);
     private readonly ConcurrentBag<CloudStore> _free = [];
 
-    public async Task<object?> ReadAsync(string place, string instance, string[] path, int most)
+    /// <summary>Somebody at this place waits until devices there have taken theirs.</summary>
+    public bool IsWanted(string place) => _waiting.IsWanted(place);
+
+    public async Task<object?> ReadAsync(Caller caller, string instance, string[] path, int most)
     {
-        var room = await _waiting.TakeAsync(place, OfAnswer, CancellationToken.None).ConfigureAwait(false);
+        var room = await _waiting.TakeAsync(caller.Address, OfAnswer, caller.Left, OwnerOf(path)).ConfigureAwait(false);
         Stream? json = null;
         try
         {
-            json = await _work.DoAsync(place, () => Use(store => new NodeStore(store).ReadJson(instance, path, most)))
+            json = await DoAsync(caller, path, store => new NodeStore(store).ReadJson(instance, path, most))
                 .ConfigureAwait(false);
             room.Keep(json.Length);
             return new LargeAnswer(json, room);
@@ -54,12 +57,14 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     }
 
     /// <summary>For whoever has to make something of it.</summary>
-    public Task<object?> ReadValueAsync(string place, string instance, string[] path, int most) =>
-        _work.DoAsync(place, () => Use(store => new NodeStore(store).Read(instance, path, most)));
+    public Task<object?> ReadValueAsync(Caller caller, string instance, string[] path, int most) =>
+        DoAsync(caller, path, store => new NodeStore(store).Read(instance, path, most));
 
     /// <summary>What somebody has to take over who knows these parts already. A word if that is most of it.</summary>
-    public async Task<object?> CompareAsync(string place, string instance, string[] path, string known) =>
-        await _work.DoAsync(place, () => Use(store => NodeParts.Differing(store, instance, path, known)))
+    /// <param name="read">Gets the parts that had to be read.</param>
+    public async Task<object?> CompareAsync(
+        Caller caller, string instance, string[] path, string known, List<NodePart> read) =>
+        await DoAsync(caller, path, store => NodeParts.Differing(store, instance, path, known, read))
             .ConfigureAwait(false) ?? (object)"more";
 
     public void Dispose()
@@ -68,6 +73,16 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
         foreach (var store in _free)
             store.Dispose();
     }
+
+    /// <summary>However many want to read somebody's nodes, and however often, others have their turn.</summary>
+    private static string OwnerOf(string[] path) => Access.OwnerOf(path) ?? "";
+
+    private Task<T> DoAsync<T>(Caller caller, string[] path, Func<CloudStore, T> read) =>
+        _work.DoAsync(caller.Address, OwnerOf(path), () =>
+        {
+            caller.Left.ThrowIfCancellationRequested();
+            return Use(read);
+        });
 
     private T Use<T>(Func<CloudStore, T> read)
     {

@@ -60,5 +60,5 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     });
 
     private object? WithWaiting(IReadOnlyList<IReadOnlyList<NodeWrite>> waiting) =>
-        waiting.Aggregate(Stored, (value, writes) => Tree.After(value, path, writes));
+        Tree.After(Stored, path, waiting.SelectMany(static writes => writes));
 }

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>Changes of thousands of nodes, made in parts for which others can wait. Whoever may not make all of such a
 /// change makes nothing of it; and where a server ends in the middle, the device comes again with all of
 /// it.</summary>
-internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
+internal sealed class LongChanges(NodeTree tree, NodeStore nodes, CloudOptions options)
 {
     private const int MostAtOnce = 50;
     private const int MostValues = 1000;
@@ -40,7 +40,31 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 
     /// <summary>None if others can wait for it.</summary>
     public IEnumerable<Action>? OfWrite(Caller caller, CallData call) =>
-        NodeWrite.FromData(call["writes"]) is var writes && IsLong(writes) ? Write(caller, writes) : null;
+        NodeWrite.FromData(call["writes"]) is var writes && IsLong(writes)
+            ? Check(caller, writes).Concat(Store(writes, caller.Uid))
+            : null;
+
+    /// <summary>The node that has to be as the caller knows it changes last: until then the device may come again with
+    /// all of it.</summary>
+    public IEnumerable<Action>? OfReplace(Caller caller, CallData call)
+    {
+        var (path, known, uid) = (NodePath.Split(call.Text("path")), call["known"], caller.Uid);
+        var writes = NodeWrite.FromData(call["writes"]).ToLookup(write => NodePath.Touch(write.Path, path));
+        List<NodeWrite> first = [.. writes[false]], last = [.. writes[true]];
+        return !IsLong([.. first, .. last]) || IsLong(last) || !IsAsKnown() ? null
+            : Check(caller, [.. first, .. last]).Concat(Store(first, uid)).Append(() =>
+            {
+                if (!IsAsKnown())
+                    throw new LaterException("Somebody else has changed the same at the same moment.");
+                tree.Store(last, uid);
+            });
+
+        bool IsAsKnown()
+        {
+            tree.CheckRead(caller, path);
+            return nodes.TryRead(tree.Name, path, MostValues, out var present) && Tree.Same(present, known);
+        }
+    }
 
     public IEnumerable<Action>? OfAdd(Caller caller, CallData call)
     {
@@ -50,17 +74,18 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
         IEnumerable<Action> Add()
         {
             CheckRoom([write]);
+            var uid = caller.Uid;
             yield return () => tree.CheckAdd(caller, write);
-            foreach (var part in PartsOf(write, caller.Uid))
+            foreach (var part in PartsOf(write, uid))
                 yield return part;
         }
     }
 
     public IEnumerable<Action>? OfMerge(Caller caller, CallData call)
     {
-        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
-        return changes.Count <= MostAtOnce ? null
-            : changes.Chunk(MostAtOnce).Select(some => (Action)(() => tree.Merge(caller, call, some)));
+        var parts = Share(NodeChange.FromData(call["writes"]));
+        return parts.Count <= 1 ? null : parts.Select(some => (Action)(() => nodes.Limit(
+            options.LargestPiece, () => tree.Merge(caller, call, some))));
     }
 
     /// <summary>Most of a large node.</summary>
@@ -70,16 +95,42 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
             yield return () => nodes.TakePiece(tree.Name, path);
     }
 
-    private IEnumerable<Action> Write(Caller caller, List<NodeWrite> writes)
+    /// <summary>In parts that others can wait for, as far as the device knows what there is.</summary>
+    private static List<List<NodeChange>> Share(IEnumerable<NodeChange> changes)
+    {
+        List<List<NodeChange>> parts = [];
+        var room = 0;
+        foreach (var change in changes)
+        {
+            var size = TreeSize.Of(change.Known).Values + TreeSize.Of(change.Value).Values;
+            if (parts.Count == 0 || parts[^1].Count == MostAtOnce || size > room)
+            {
+                parts.Add([]);
+                room = MostValues;
+            }
+
+            parts[^1].Add(change);
+            room -= size;
+        }
+
+        return parts;
+    }
+
+    private IEnumerable<Action> Check(Caller caller, List<NodeWrite> writes)
     {
         CheckRoom(writes);
         foreach (var some in writes.Chunk(MostAtOnce))
             yield return () => Array.ForEach(some, write => tree.CheckWrite(caller, write));
+    }
+
+    /// <param name="uid">Who has asked for it. They may sign out, or be deleted elsewhere, in the midst of it.</param>
+    private IEnumerable<Action> Store(List<NodeWrite> writes, string? uid)
+    {
         foreach (var some in writes.Chunk(MostAtOnce))
             if (!IsLong(some))
-                yield return () => tree.Store(some, caller.Uid);
+                yield return () => tree.Store(some, uid);
             else
-                foreach (var part in some.SelectMany(write => Write(write, caller.Uid)))
+                foreach (var part in some.SelectMany(write => Write(write, uid)))
                     yield return part;
     }
 
@@ -121,7 +172,7 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, int largest)
 
     private void CheckRoom(IEnumerable<NodeWrite> writes)
     {
-        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > largest)
+        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > options.LargestChange)
             throw NodeStore.TooMuch;
     }
 }

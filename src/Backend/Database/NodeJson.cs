@@ -24,6 +24,7 @@ internal sealed class NodeJson : IDisposable
     /// <summary>The rows of a list, which don't come in the order of its items, and where it is.</summary>
     private List<(string Path, object? Value)>? _items;
     private string _at = "";
+    private int _missing = Tree.MostMissing;
 
     /// <summary>In the order of their paths. One without a value marks a list.</summary>
     public void Add(string path, object? value)
@@ -103,7 +104,7 @@ internal sealed class NodeJson : IDisposable
         if (_items is not { } items)
             return;
         _items = null;
-        Write(Tree.ToJson(items is [{ Value: { } single }] ? single : NodeRows.Join(items)).ToJson());
+        Write(Tree.ToJson(items is [{ Value: { } single }] ? single : NodeRows.Join(items, ref _missing)).ToJson());
     }
 
     private void Open(int length)

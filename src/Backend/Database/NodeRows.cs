@@ -11,15 +11,25 @@ internal sealed class NodeRows : INodeReader
     /// <summary>Thousands of entries have the same few names in them.</summary>
     private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _names = Texts();
     private char[] _last = new char[256];
+    private int _missing = Tree.MostMissing;
 
     public NodeRows() => _open.Push((0, new(Tree.KeyOrder)));
 
     public static object? Join(IEnumerable<(string Path, object? Value)> rows)
     {
-        NodeRows all = new();
+        var missing = Tree.MostMissing;
+        return Join(rows, ref missing);
+    }
+
+    /// <param name="missing">How many items may still be missing in lists.</param>
+    public static object? Join(IEnumerable<(string Path, object? Value)> rows, ref int missing)
+    {
+        NodeRows all = new() { _missing = missing };
         foreach (var (path, value) in rows)
             all.Add(path, value);
-        return all.End();
+        var joined = all.End();
+        missing = all._missing;
+        return joined;
     }
 
     public void Add(ReadOnlySpan<char> path, NodeValue value) => Add(path, value.Content);
@@ -73,7 +83,7 @@ internal sealed class NodeRows : INodeReader
     }
 
     private object Finish(ReadOnlySpan<char> path, SortedDictionary<string, object> map) =>
-        _lists.Contains(path) ? Tree.AsList(map) ?? (object)map : map;
+        _lists.Contains(path) ? Tree.AsList(map, ref _missing) ?? (object)map : map;
 
     /// <summary>Where the name begins that follows a path of this length.</summary>
     public static int NameIn(int length) => length == 0 ? 0 : length + 1;

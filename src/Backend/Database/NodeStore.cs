@@ -31,7 +31,7 @@ internal sealed class NodeStore
     private const int OfValue = 64;
 
     /// <summary>Rows that are taken away at once.</summary>
-    public const int Piece = 5000;
+    public const int Piece = 2000;
 
     /// <summary>By the number of rows.</summary>
     private static readonly string[] Inserts =
@@ -144,8 +144,9 @@ internal sealed class NodeStore
     /// <summary>Takes a piece of it away, if it is still large.</summary>
     public void TakePiece(string instance, ReadOnlySpan<string> path)
     {
-        if (EndOfPiece(instance, path) is { } end)
-            _store.Run($"DELETE FROM nodes WHERE {Within} AND path < $5", [.. RangeOf(instance, path), end]);
+        // With both ends, a database would look through all up to the farther one.
+        if (EndOfPiece(instance, path) is { } end && NodePath.Join(path) is var at)
+            _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, end, Inner(at));
     }
 
     /// <summary>Writes as much as finds nothing in its place, and tells what that was.</summary>
@@ -182,7 +183,8 @@ internal sealed class NodeStore
     /// <summary>The first key after all that is below a path.</summary>
     public static string End(string path) => path.Length == 0 ? Last : path + "0";
 
-    private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
+    /// <summary>What all that is below a path begins with.</summary>
+    public static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
     /// <summary>A value above would hide what is written below it, and a list without items is none.</summary>
     private void ClearAbove(string instance, NodeWrite write)

@@ -1,9 +1,15 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
 internal sealed class NodeTree
 {
-    private const int MostListeners = 1000;
+    /// <summary>Bytes that are kept of all that a device listens to. A learner's takes 5,000.</summary>
+    private const int MostListened = 40_000;
+
+    /// <summary>Listeners who are told at once. Where there are more, others are answered in between.</summary>
+    private const int Crowd = 1000;
 
     /// <summary>Names to a value. Nobody could be told of what lies deeper.</summary>
     private const int Deepest = JsonNode.MaxDepth - 20;
@@ -13,13 +19,16 @@ internal sealed class NodeTree
     private readonly LongChanges _long;
     private readonly PathIndex<Subscription> _listeners = new();
 
+    /// <summary>What is still to be told, in order.</summary>
+    private readonly Queue<(Subscription Listener, SharedList News)> _late = [];
+
     /// <summary>Those that aren't over, or that nobody has asked for yet.</summary>
     private readonly List<RestReading> _readings = [];
 
     public NodeTree(CloudCore cloud, string name)
     {
         (_cloud, Name, _access) = (cloud, name, new(cloud.Nodes, name));
-        _long = new LongChanges(this, cloud.Nodes, cloud.Options.LargestChange);
+        _long = new LongChanges(this, cloud.Nodes, cloud.Options);
         cloud.AddSlow($"{name}/read", ReadAsync);
         if (cloud is { Store: CloudFile, LargeReads: null })
             cloud.AddSlow($"{name}/rest", ReadRestAsync);
@@ -36,7 +45,7 @@ internal sealed class NodeTree
             caller.RequireOperator();
             return Store(NodeWrite.FromData(call["writes"]));
         });
-        cloud.AddChange($"{name}/replace", Replace);
+        cloud.AddChange($"{name}/replace", Replace, _long.OfReplace);
         cloud.AddChange(
             $"{name}/merge", (caller, call) => Merge(caller, call, [.. NodeChange.FromData(call["writes"])]),
             _long.OfMerge);
@@ -90,7 +99,7 @@ internal sealed class NodeTree
         {
             _cloud.Allowance.Count(uid, place, Tree.LengthOf(write.Value) + TreeSize.Of(write.Value).Paths);
             if (place.Length > 0 && _access.IsNewPlace(write.Path))
-                _cloud.Allowance.CountOwnedPlace(uid, place);
+                CountPlace(write, uid, place);
         }
 
         return Store(writes, uid);
@@ -124,9 +133,20 @@ internal sealed class NodeTree
         var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
         var mayRead = _access.NewReaders();
         Dictionary<string, SharedList> news = [];
+        var (count, isComing) = (0, _late.Count > 0);
         foreach (var listener in concerned.ToList())
-            if (StillMayRead(listener, mayRead))
+            if (++count > Crowd || listener.Late > 0)
+            {
+                listener.Late++;
+                _late.Enqueue((listener, NewsOf(listener.Path)));
+            }
+            else if (StillMayRead(listener, mayRead))
+            {
                 listener.Hear(NewsOf(listener.Path));
+            }
+
+        if (_late.Count > 0 && !isComing)
+            _cloud.Do(TellLate);
 
         SharedList NewsOf(string[] path)
         {
@@ -167,16 +187,34 @@ internal sealed class NodeTree
         CheckRead(caller, path);
         return _cloud.LargeReads is not { } large ? Look(path)
             : _cloud.Nodes.TryRead(Name, path, LargeReads.Few, out var value) ? value
-            : await caller.InTurn(large.ReadAsync(
-                caller.Address, Name, path, _cloud.Options.LargestNode));
+            : await caller.InTurn(large.ReadAsync(caller, Name, path, _cloud.Options.LargestNode));
     }
 
     /// <summary>Years of progress don't travel again to a device that knows most of them.</summary>
-    private Task<object?> CompareAsync(Caller caller, CallData call)
+    private async Task<object?> CompareAsync(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        return caller.InTurn(_cloud.LargeReads!.CompareAsync(caller.Address, Name, path, call.Text("known")));
+        List<NodePart> read = [];
+        var answer = await caller.InTurn(
+            _cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known"), read));
+        // First the answer goes out.
+        if (KnownParts.WorthKeeping(read) is { Count: > 0 } parts)
+            _cloud.Do(() => KeepAsync(caller.Address, parts).LogErrors());
+        return answer;
+    }
+
+    private async Task KeepAsync(string place, List<NodePart> parts)
+    {
+        try
+        {
+            await _cloud.LongWork.CommitAsync(
+                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, Name, part))));
+        }
+        catch (DbException)
+        {
+            // As on a full disk. They are read again.
+        }
     }
 
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>
@@ -226,7 +264,7 @@ internal sealed class NodeTree
         List<NodeWrite> writes =
         [
             .. from change in changes
-               where change.Entry is null || Look(change.Entry) is not null
+               where change.Entry is null || _cloud.Nodes.Has(Name, change.Entry)
                let present = Look(change.Path)
                let value = change.On(present, hasLastWord)
                where !Tree.Same(value, present)
@@ -263,7 +301,8 @@ internal sealed class NodeTree
         var (isRead, value) = _cloud.CatchUp(() =>
         {
             CheckRead(caller, subscription.Path);
-            if (caller.Subscriptions.Count == MostListeners || caller.Subscriptions.ContainsKey(subscription.Id))
+            if (caller.Subscriptions.Values.Sum(static s => s.Size) > MostListened
+                || caller.Subscriptions.ContainsKey(subscription.Id))
                 throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
             var look = TryLook(subscription, out var value);
             caller.Subscriptions.Add(subscription.Id, subscription);
@@ -297,7 +336,7 @@ internal sealed class NodeTree
     {
         listener.Wait();
         var value = await _cloud.LargeReads!.ReadValueAsync(
-            listener.Caller.Address, Name, listener.Path,
+            listener.Caller, Name, listener.Path,
             Math.Min(_cloud.Options.LargestNode, _cloud.Options.LargestChange));
         // It may be newer than what was heard here.
         _cloud.CatchUp(static () => true);
@@ -327,6 +366,22 @@ internal sealed class NodeTree
         }
     }
 
+    private void TellLate()
+    {
+        var mayRead = _access.NewReaders();
+        for (var count = 0; count < Crowd && _late.TryDequeue(out var next); count++)
+        {
+            var (listener, news) = next;
+            listener.Late--;
+            if (listener.Caller.Subscriptions.GetValueOrDefault(listener.Id) == listener
+                && StillMayRead(listener, mayRead))
+                listener.Hear(news);
+        }
+
+        if (_late.Count > 0)
+            _cloud.Do(TellLate);
+    }
+
     private List<Subscription> Of(Caller caller) =>
         [.. caller.Subscriptions.Values.Where(s => s.Database == this).OrderBy(static s => s.Id)];
 
@@ -346,7 +401,7 @@ internal sealed class NodeTree
         return false;
     }
 
-    private void CheckRead(Caller caller, string[] path)
+    public void CheckRead(Caller caller, string[] path)
     {
         if (!MayRead(caller.Uid, path))
             throw Refused(path, "read");
@@ -372,9 +427,16 @@ internal sealed class NodeTree
         if (write.Path is [Scheduler.Queue, ..])
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
-            _cloud.Allowance.CountOwnedPlace(caller.Uid ?? "", caller.Address);
+            CountPlace(write, caller.Uid ?? "", caller.Address);
         else if (Access.OwnerOf(write.Path) is null)
             _cloud.Allowance.CountCommon(caller, size.Values);
+    }
+
+    /// <summary>Once, however much is written there first.</summary>
+    private void CountPlace(NodeWrite write, string uid, string address)
+    {
+        _cloud.Allowance.CountOwnedPlace(uid, address);
+        _access.Learn(write);
     }
 
     private static CloudException Refused(string[] path, string what) =>

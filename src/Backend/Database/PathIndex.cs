@@ -1,57 +1,45 @@
 namespace Backend;
 
-/// <summary>Things that stand at paths, found by any path that touches theirs.</summary>
+/// <summary>Things that stand at paths, found by any path that touches theirs. However deep they stand, one takes no
+/// more room than its path.</summary>
 internal sealed class PathIndex<T>
 {
-    private readonly Dictionary<string, PathIndex<T>> _below = [];
-
     /// <summary>All devices may listen to one node, and leave it together.</summary>
-    private readonly HashSet<T> _here = [];
+    private readonly Dictionary<string, HashSet<T>> _at = [];
 
-    private bool IsEmpty => _below.Count == 0 && _here.Count == 0;
+    private readonly SortedSet<string> _paths = new(StringComparer.Ordinal);
 
-    public IEnumerable<T> All => _here.Concat(_below.Values.SelectMany(static b => b.All));
+    public IEnumerable<T> All => _at.Values.SelectMany(static things => things);
 
     public void Add(ReadOnlySpan<string> path, T thing)
     {
-        if (path.IsEmpty)
+        var at = NodePath.Join(path);
+        if (!_at.TryGetValue(at, out var things))
         {
-            _here.Add(thing);
-            return;
+            _at[at] = things = [];
+            _paths.Add(at);
         }
 
-        if (!_below.TryGetValue(path[0], out var below))
-            _below[path[0]] = below = new();
-        below.Add(path[1..], thing);
+        things.Add(thing);
     }
 
     public void Remove(ReadOnlySpan<string> path, T thing)
     {
-        if (path.IsEmpty)
-        {
-            _here.Remove(thing);
-        }
-        else if (_below.TryGetValue(path[0], out var below))
-        {
-            below.Remove(path[1..], thing);
-            if (below.IsEmpty)
-                _below.Remove(path[0]);
-        }
+        var at = NodePath.Join(path);
+        if (!_at.TryGetValue(at, out var things) || !things.Remove(thing) || things.Count > 0)
+            return;
+        _at.Remove(at);
+        _paths.Remove(at);
     }
 
     /// <summary>What stands at the path, above it or below it.</summary>
-    public IEnumerable<T> Touching(IEnumerable<string> path)
+    public IEnumerable<T> Touching(string[] path)
     {
-        var at = this;
-        foreach (var name in path)
-        {
-            foreach (var thing in at._here)
-                yield return thing;
-            if (!at._below.TryGetValue(name, out at))
-                yield break;
-        }
-
-        foreach (var thing in at.All)
-            yield return thing;
+        if (path.Length == 0)
+            return All;
+        var at = NodePath.Join(path);
+        return Enumerable.Range(0, path.Length + 1).Select(length => NodePath.Join(path.AsSpan(0, length)))
+            .Concat(_paths.GetViewBetween(at + "/", at + "0").Where(below => NodeRows.IsBelow(below, at)))
+            .SelectMany(there => _at.GetValueOrDefault(there) ?? []);
     }
 }

@@ -21,6 +21,12 @@ internal sealed class Subscription(NodeTree database, Caller caller, long id, st
 
     public string[] Path => path;
 
+    /// <summary>What it has not been told yet, for so many listen.</summary>
+    public int Late { get; set; }
+
+    /// <summary>Bytes that it takes, about.</summary>
+    public int Size { get; } = 300 + path.Sum(static name => 32 + 2 * name.Length);
+
     /// <summary>What a commit means for a node: replaced as a whole by what was written above it or at it, or changed
     /// below.</summary>
     public static SharedList NewsOf(string[] path, IReadOnlyList<NodeWrite> writes) => News(

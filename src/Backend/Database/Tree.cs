@@ -9,6 +9,10 @@ internal static class Tree
 {
     private const int WidestGap = 1000;
 
+    /// <summary>Missing items in all lists that are read together. Somebody could make millions out of a short
+    /// call.</summary>
+    public const int MostMissing = 100_000;
+
     /// <summary>Whole numbers by value, then texts by ordinal.</summary>
     public static readonly IComparer<string> KeyOrder = new KeyComparer();
 
@@ -57,14 +61,16 @@ internal static class Tree
         return value;
     }
 
-    /// <summary>What the node at a path holds after these writes.</summary>
-    public static object? After(object? value, ReadOnlySpan<string> path, IReadOnlyList<NodeWrite> writes)
+    /// <summary>What the node at a path holds after these writes. Of years of progress nothing is copied twice, however
+    /// many there are.</summary>
+    public static object? After(object? value, ReadOnlySpan<string> path, IEnumerable<NodeWrite> writes)
     {
+        HashSet<object> copies = new(ReferenceEqualityComparer.Instance);
         foreach (var (at, written) in writes)
             if (NodePath.Touch(at, path))
                 value = at.Length <= path.Length
                     ? At(written, path[at.Length..])
-                    : With(value, at.AsSpan(path.Length), written);
+                    : With(value, at.AsSpan(path.Length), written, copies);
         return value;
     }
 
@@ -94,38 +100,47 @@ internal static class Tree
     };
 
     /// <summary>The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.</summary>
-    public static List<object?>? AsList(SortedDictionary<string, object> map)
+    /// <param name="missing">How many items may be missing.</param>
+    public static List<object?>? AsList(SortedDictionary<string, object> map, ref int missing)
     {
         List<object?> list = [];
         foreach (var (key, value) in map)
         {
-            if (!IsNumber(key, out var i) || i > list.Count + WidestGap)
+            if (!IsNumber(key, out var i) || i > list.Count + WidestGap || i > map.Count + missing)
                 return null;
             while (list.Count < i)
                 list.Add(null);
             list.Add(value);
         }
 
+        missing -= list.Count - map.Count;
         return list;
     }
 
     /// <summary>A copy of the value with another one at the path.</summary>
-    private static object? With(object? value, ReadOnlySpan<string> path, object? inner)
+    /// <param name="copies">Maps that nobody else knows yet: they are changed themselves.</param>
+    private static object? With(object? value, ReadOnlySpan<string> path, object? inner, HashSet<object> copies)
     {
         if (path.IsEmpty)
             return inner;
         // Taking away what is not there changes nothing.
         if (inner is null && At(value, path) is null)
             return value;
-        SortedDictionary<string, object> map = new(KeyOrder);
-        foreach (var (key, child) in Children(value))
-            map[key] = child;
-        var changed = With(map.GetValueOrDefault(path[0]), path[1..], inner);
+        if (value is not SortedDictionary<string, object> map || !copies.Contains(map))
+        {
+            map = new(KeyOrder);
+            foreach (var (key, child) in Children(value))
+                map[key] = child;
+            copies.Add(map);
+        }
+
+        var changed = With(map.GetValueOrDefault(path[0]), path[1..], inner, copies);
         if (changed is null)
             map.Remove(path[0]);
         else
             map[path[0]] = changed;
-        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map) ?? (object)map : map;
+        var missing = MostMissing;
+        return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map, ref missing) ?? (object)map : map;
     }
 
     private static bool IsNumber(string key, out long number) =>

@@ -8,12 +8,17 @@ namespace Backend;
 /// again.</summary>
 internal sealed class Connection : ILink
 {
-    private const double FirstPause = 0.2;
-    private const double LongestPause = 5;
+    /// <summary>Whoever waits for their server to be back finds it within a few seconds.</summary>
+    private const double LongestPause = 4;
+
+    /// <summary>Of a server that is there, but lets its devices go, as where its disk is full. It shouldn't have to
+    /// greet all of them again and again.</summary>
+    private const double LongestRest = 15;
+
+    /// <summary>Of each pause, so much is the same for all.</summary>
+    private const double LeastPart = 0.25;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-
-    /// <summary>A server that lets devices go sooner is not well. They come less and less often.</summary>
     private static readonly TimeSpan ShortVisit = TimeSpan.FromSeconds(1);
 
     private readonly Cloud _device;
@@ -87,7 +92,7 @@ internal sealed class Connection : ILink
 
     private async Task StayConnected(CancellationToken end)
     {
-        Pauses pauses = new(FirstPause, LongestPause);
+        Pauses pauses = NewPauses(), rests = NewRests();
         while (!end.IsCancellationRequested)
         {
             long? begun = null;
@@ -110,12 +115,20 @@ internal sealed class Connection : ILink
             if (end.IsCancellationRequested)
                 return;
             Lose();
-            if (begun is { } visit && Stopwatch.GetElapsedTime(visit) > ShortVisit)
-                (pauses, Trouble) = (new(FirstPause, LongestPause), null);
+            TimeSpan? visit = begun is { } start ? Stopwatch.GetElapsedTime(start) : null;
+            var isShort = visit < ShortVisit;
+            (pauses, rests) = (visit is null ? pauses : NewPauses(), isShort ? rests : NewRests());
+            if (visit >= ShortVisit)
+                Trouble = null;
             // Thousands of devices that were cut off together come back one by one.
-            await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
+            var part = LeastPart + (1 - LeastPart) * Random.Shared.NextDouble();
+            await Task.Delay((isShort ? rests : pauses).Next() * part, end).ContinueWith(static _ => { });
         }
     }
+
+    private static Pauses NewPauses() => new(0.2, LongestPause);
+
+    private static Pauses NewRests() => new(0.2, LongestRest);
 
     private string Explain(Exception error) => error.GetBaseException().Message switch
     {

@@ -20,6 +20,15 @@ internal sealed class Turns<T>
         items.Enqueue(item);
     }
 
+    public bool IsEmpty => _places.Count == 0;
+
+    /// <summary>Whose turn it is stays so.</summary>
+    public bool TryPeek([MaybeNullWhen(false)] out T next)
+    {
+        next = default;
+        return _places.TryPeek(out var place) && _waiting[place].TryPeek(out next);
+    }
+
     /// <summary>False if nothing waits.</summary>
     public bool TryTake([MaybeNullWhen(false)] out T next)
     {

@@ -7,6 +7,9 @@ namespace Backend;
 /// <summary>A folder of mails. Any mail program opens them; a server may deliver them from there.</summary>
 internal sealed class Outbox(string folder)
 {
+    /// <summary>No mail server takes a longer one.</summary>
+    private const int LongestAddress = 254;
+
     private const UnixFileMode Private = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
     /// <summary>Another mail lies there.</summary>
@@ -31,7 +34,7 @@ internal sealed class Outbox(string folder)
     {
         if (address.Length == 0)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (!MailAddress.TryCreate(address, out var read) || read.Address != address)
+        if (address.Length > LongestAddress || !MailAddress.TryCreate(address, out var read) || read.Address != address)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
         // No mail finds the way to a computer without a domain.
         if (!read.Host.Trim('.').Contains('.'))

@@ -8,6 +8,11 @@ internal sealed class MessageService
 
     private const int Kept = 1000;
     private const int MostTopics = 100;
+    private const int LongestTopic = 200;
+
+    /// <summary>Messages and characters that are fetched at once. Whoever has more waiting asks again.</summary>
+    private const int MostFetched = 20;
+    private const int LongestFetched = 200_000;
 
     private readonly CloudCore _cloud;
     private readonly CloudStore _store;
@@ -21,6 +26,8 @@ internal sealed class MessageService
                 data TEXT NOT NULL
             )
             """);
+        // Whoever asks for their own must not have all others looked through.
+        _store.Run("CREATE INDEX IF NOT EXISTS messages_by_target ON messages (target, number)");
         _store.Run("""
             CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
             """);
@@ -79,24 +86,43 @@ internal sealed class MessageService
         caller.Topics =
         [
             .. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)
-                .Where(topic => !IsDevice(topic)),
+                .Where(topic => topic.Length <= LongestTopic && !IsDevice(topic)),
         ];
         var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
-        string[] targets = [caller.Token, .. caller.Topics];
-        var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 2}"));
-        var waiting = _store.Rows(
-            "SELECT target, title, body, data, number FROM messages " +
-            $"WHERE number > $1 AND target IN ({places}) ORDER BY number",
-            static row => (object?)CallData.Of(
-                ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
-                ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")),
-            [known, .. targets]);
+        var waiting = WaitingFor([caller.Token, .. caller.Topics], known, ref last);
         // What is on its way may get lost; it is known once the device asks for more.
         if (waiting.Count == 0)
             known = last;
         if (known > KnownTo(caller))
             _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, known);
         return CallData.Of(("last", last), ("messages", waiting));
+    }
+
+    /// <param name="last">The number of the last one, if there are more than somebody is told at once.</param>
+    private List<object?> WaitingFor(string[] targets, long known, ref long last)
+    {
+        var isFor = $"number > $1 AND target IN ({string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"))})";
+        if (_store.Value(
+            $"SELECT number FROM messages WHERE {isFor} ORDER BY number LIMIT 1 OFFSET $2",
+            [known, MostFetched - 1L, .. targets]) is long end)
+            last = end;
+        List<object?> waiting = [];
+        var (length, told) = (0, last);
+        _store.While(
+            $"SELECT target, title, body, data, number FROM messages WHERE {isFor} AND number <= $2 ORDER BY number",
+            row =>
+            {
+                waiting.Add(CallData.Of(
+                    ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
+                    ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")));
+                if ((length += row.GetString(3).Length) <= LongestFetched)
+                    return true;
+                told = row.GetInt64(4);
+                return false;
+            },
+            [known, last, .. targets]);
+        last = told;
+        return waiting;
     }
 
     private bool IsDevice(string token) =>

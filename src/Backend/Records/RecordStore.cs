@@ -10,8 +10,9 @@ internal sealed class RecordStore
     /// <summary>Characters of one entry. Whoever has no account may add some, too.</summary>
     private const int Longest = 32_000;
 
-    /// <summary>Characters of all that are read at once.</summary>
+    /// <summary>Characters of all that are read at once. Even an empty one takes as long as some.</summary>
     private const int MostRead = 4_000_000;
+    private const int OfRecord = 1000;
 
     private readonly CloudStore _store;
     private readonly int _kept;
@@ -58,7 +59,8 @@ internal sealed class RecordStore
                 found.Add(CallData.Of(
                     ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
                     ("parameters", row.GetString(3)), ("properties", row.GetString(4))));
-                return (room -= row.GetString(3).Length + row.GetString(4).Length) > 0;
+                room -= OfRecord + row.GetString(2).Length + row.GetString(3).Length + row.GetString(4).Length;
+                return room > 0;
             },
             call.Number("count"), caller.Token);
         return found;

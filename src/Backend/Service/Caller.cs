@@ -3,6 +3,7 @@ namespace Backend;
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
+    private readonly CancellationTokenSource _left = new();
     private Task _before = Task.CompletedTask;
 
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
@@ -30,6 +31,9 @@ internal sealed class Caller(Outbox outbox)
     /// none may overtake it.</summary>
     public bool HasToWait { get; set; }
 
+    /// <summary>It has gone, and hears no answer any more.</summary>
+    public bool HasLeft => _left.IsCancellationRequested;
+
     /// <summary>The code that keeps its user signed in.</summary>
     public string Session { get; set; } = "";
 
@@ -46,6 +50,9 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>None until somebody there listens to messages.</summary>
     public HashSet<string>? Topics { get; set; }
 
+    /// <summary>Something that it has asked for takes a while, and all else waits for that. From any thread.</summary>
+    public bool IsBusy => !Volatile.Read(ref _before).IsCompleted;
+
     /// <summary>Whatever the caller asks next is answered after this.</summary>
     public async Task<T> InTurn<T>(Task<T> answer)
     {
@@ -61,6 +68,11 @@ internal sealed class Caller(Outbox outbox)
             SynchronizationContext.Current?.Post(_ => turn.SetResult(), null);
         }
     }
+
+    /// <summary>The device has gone: nobody wants to read any more what it has asked for.</summary>
+    public CancellationToken Left => _left.Token;
+
+    public void Leave() => _left.Cancel();
 
     /// <summary>Completes when all that was asked before is answered.</summary>
     public async Task WaitForTurnAsync()

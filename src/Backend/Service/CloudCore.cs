@@ -1,5 +1,4 @@
 using System.Data.Common;
-using System.Diagnostics;
 
 namespace Backend;
 
@@ -9,8 +8,6 @@ internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
-
-    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(10);
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
@@ -26,10 +23,15 @@ internal sealed class CloudCore : IDisposable
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
-        _group = new ChangeGroup(this);
+        (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
-        LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
+        if (options.OpenAnother is { } open)
+        {
+            LargeReads = new LargeReads(open);
+            KnownParts.Begin(store);
+        }
+
         _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
@@ -78,6 +80,8 @@ internal sealed class CloudCore : IDisposable
 
     public NodeStore Nodes { get; }
 
+    public LongWork LongWork { get; }
+
     /// <summary>None where nobody else would wait.</summary>
     public LargeReads? LargeReads { get; }
 
@@ -119,7 +123,8 @@ internal sealed class CloudCore : IDisposable
         _changes.Add(name);
         AddSlow(name, (caller, data) => LargeReads is not null && split?.Invoke(caller, data) is { } parts
             ? caller.InTurn(MakeInPartsAsync(caller, data, parts))
-            : _group.Add(caller, () => Nodes.Limit(Options.LargestChange, () => Make(caller, data))));
+            : _group.Add(caller, () => Nodes.Limit(
+                caller.IsOperator ? Options.LargestChange : Options.LargestPiece, () => Make(caller, data))));
 
         object? Make(Caller caller, CallData data)
         {
@@ -134,27 +139,9 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// <summary>Others have their turn between two commits.</summary>
-    public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
-    {
-        using var next = parts.GetEnumerator();
-        while (Commit(MakeSome))
-            await Task.Yield();
-        return null;
-
-        bool MakeSome()
-        {
-            var start = Stopwatch.GetTimestamp();
-            while (next.MoveNext())
-            {
-                next.Current();
-                if (Stopwatch.GetElapsedTime(start) > LongestPart)
-                    return true;
-            }
-
-            return false;
-        }
-    }
+    /// <summary>Inside a commit. False if that was done already.</summary>
+    public bool IsFirst(Caller caller, CallData call) =>
+        call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
 
     /// <summary>Once the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
@@ -169,6 +156,8 @@ internal sealed class CloudCore : IDisposable
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
             if (!_changes.Contains(name))
                 _group.CommitAllOf(caller);
+            if (caller.HasToWait)
+                throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -215,6 +204,7 @@ internal sealed class CloudCore : IDisposable
     public void Leave(Caller caller)
     {
         _callers.Remove(caller);
+        caller.Leave();
         Database.Leave(caller);
         Workflows.Leave(caller);
     }
@@ -263,6 +253,7 @@ internal sealed class CloudCore : IDisposable
         try
         {
             Scheduler.RunDue();
+            Accounts.GoOn();
             var version = Store.Version;
             if (version != _seenVersion)
                 _copy?.Wait();
@@ -297,7 +288,7 @@ internal sealed class CloudCore : IDisposable
     private Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
     {
         _group.CommitAllOf(caller);
-        return CommitInPartsAsync(call.CallNumber == 0 ? parts : Once());
+        return LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : Once());
 
         IEnumerable<Action> Once()
         {

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all
@@ -18,6 +20,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     private Task _making = Task.CompletedTask;
     private CloudFile? _file;
     private volatile bool _isOver;
+    private bool _hasForgotten;
 
     private TimeSpan Age => (time.GetUtcNow() - File.GetLastWriteTimeUtc(PathOf(path))).Duration();
 
@@ -55,6 +58,28 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         if (File.Exists(PathOf(path)))
             File.SetLastWriteTimeUtc(PathOf(path), (now - Life).UtcDateTime);
         _due = _begun + Pause > now ? _begun + Pause : now;
+        _hasForgotten = true;
+    }
+
+    /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in none
+    /// of the files any more.</summary>
+    public void Clean()
+    {
+        if (!_hasForgotten)
+            return;
+        _isOver = false;
+        try
+        {
+            using CloudFile file = new(path);
+            file.Run("DELETE FROM records");
+            file.Tidy();
+        }
+        catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+        }
+
+        TryMake();
     }
 
     /// <summary>One that is under way is given up.</summary>
@@ -102,13 +127,47 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
             return;
         }
 
-        // Made first, so that nobody else can read it.
         var (folder, name) = (Path.GetDirectoryName(Path.GetFullPath(path))!, Path.GetFileName(PathOf(path)) + ".new");
         var draft = Path.Combine(folder, name);
         // Of a process that has ended in the midst of it.
-        foreach (var part in CloudFile.Parts)
+        Delete(draft);
+        if (!HasRoom(folder, file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size")))
+            throw new IOException("It would fill the disk.");
+        try
+        {
+            // Made first, so that nobody else can read it.
+            DeviceFile.Write(folder, name, "");
+            Fill(file, draft);
+        }
+        finally
+        {
+            // What is left of one that failed may be all the room that there was.
+            Delete(draft);
+        }
+    }
+
+    /// <summary>Others go on writing meanwhile.</summary>
+    private static bool HasRoom(string folder, long bytes)
+    {
+        try
+        {
+            return new DriveInfo(folder).AvailableFreeSpace > bytes + bytes / 4;
+        }
+        catch (ArgumentException)
+        {
+            // A folder of another computer, which doesn't tell.
+            return true;
+        }
+    }
+
+    private static void Delete(string draft)
+    {
+        foreach (var part in CloudFile.Parts.Append("-journal"))
             File.Delete(draft + part);
-        DeviceFile.Write(folder, name, "");
+    }
+
+    private void Fill(CloudFile file, string draft)
+    {
         var deleted = Deleted();
         file.Run("VACUUM INTO $1", draft);
         while (!TakeItsPlace())

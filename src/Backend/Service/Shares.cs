@@ -25,14 +25,15 @@ internal sealed class Shares(int ofPlace)
     };
 
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
-    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end)
+    /// <param name="who">Among those at the place; none if it doesn't matter.</param>
+    public async Task<IShare> TakeAsync(string place, int bytes, CancellationToken end, string who = "")
     {
         Share share = new(this, place, Math.Min(bytes + OfCall, ofPlace));
         lock (_gate)
         {
             if (!_places.TryGetValue(place, out var there))
                 _places[place] = there = new(ofPlace);
-            there.Waiting.Enqueue(share);
+            there.Waiting.Add(who, share);
             there.LetIn();
         }
 
@@ -45,7 +46,7 @@ internal sealed class Shares(int ofPlace)
     public bool IsWanted(string place)
     {
         lock (_gate)
-            return _places.TryGetValue(place, out var there) && there.Waiting.Count > 0;
+            return _places.TryGetValue(place, out var there) && !there.Waiting.IsEmpty;
     }
 
     private void GiveBack(string name, int size)
@@ -64,13 +65,13 @@ internal sealed class Shares(int ofPlace)
     {
         public int Taken { get; set; }
 
-        public Queue<Share> Waiting { get; } = [];
+        public Turns<Share> Waiting { get; } = new();
 
         /// <summary>Those who have gone meanwhile take nothing.</summary>
         public void LetIn()
         {
-            while (Waiting.TryPeek(out var next) && Taken + next.Size <= most)
-                if (Waiting.Dequeue().Turn.TrySetResult())
+            while (Waiting.TryPeek(out var next) && Taken + next.Size <= most && Waiting.TryTake(out next))
+                if (next.Turn.TrySetResult())
                     Taken += next.Size;
         }
     }

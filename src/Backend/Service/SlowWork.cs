@@ -1,20 +1,24 @@
 namespace Backend;
 
 /// <summary>Work that keeps a core busy for a while, on some of them: those who only want to play should not wait for
-/// it. Nor does anybody wait for all that another place wants to have done.</summary>
+/// it. Nor does anybody wait for all that another place, or somebody else at theirs, wants to have done.</summary>
 /// <param name="most">How much of it is done at once.</param>
 internal sealed class SlowWork(int most)
 {
     private readonly Lock _gate = new();
-    private readonly Turns<TaskCompletionSource> _waiting = new();
+    private readonly Dictionary<string, Turns<TaskCompletionSource>> _at = [];
+
+    /// <summary>A place has as many turns as there is work that waits there.</summary>
+    private readonly Turns<string> _waiting = new();
     private int _free = most;
 
     /// <summary>How much more could begin now.</summary>
     public int Free => Volatile.Read(ref _free);
 
-    public async Task<T> DoAsync<T>(string place, Func<T> work)
+    /// <param name="who">Whom it is for, among those at the place.</param>
+    public async Task<T> DoAsync<T>(string place, string who, Func<T> work)
     {
-        await WaitAsync(place);
+        await WaitAsync(place, who);
         try
         {
             return await Task.Run(work);
@@ -25,7 +29,7 @@ internal sealed class SlowWork(int most)
         }
     }
 
-    private Task WaitAsync(string place)
+    private Task WaitAsync(string place, string who)
     {
         lock (_gate)
         {
@@ -36,7 +40,10 @@ internal sealed class SlowWork(int most)
             }
 
             TaskCompletionSource turn = new(TaskCreationOptions.RunContinuationsAsynchronously);
-            _waiting.Add(place, turn);
+            if (!_at.TryGetValue(place, out var people))
+                _at[place] = people = new();
+            people.Add(who, turn);
+            _waiting.Add(place, place);
             return turn.Task;
         }
     }
@@ -45,10 +52,15 @@ internal sealed class SlowWork(int most)
     {
         lock (_gate)
         {
-            if (_waiting.TryTake(out var next))
-                next.SetResult();
-            else
+            if (!_waiting.TryTake(out var place) || !_at[place].TryTake(out var next))
+            {
                 _free++;
+                return;
+            }
+
+            if (_at[place].IsEmpty)
+                _at.Remove(place);
+            next.SetResult();
         }
     }
 }

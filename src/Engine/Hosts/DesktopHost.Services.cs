@@ -25,9 +25,11 @@ public sealed unsafe partial class DesktopHost
 
     public bool OpenAddress(string address)
     {
-        if (Address.MayLeave(address))
+        if (Address.MayLeave(address) && !Address.IsPlaceholder(address))
             return SDL_OpenURL(address);
-        Log.Warning($"[Host] Not opened, for only web and mail addresses leave the application: {address}");
+        Log.Warning(Address.IsPlaceholder(address)
+            ? $"[Host] Not opened, for there is no such page yet: {address}"
+            : $"[Host] Not opened, for only web and mail addresses leave the application: {address}");
         return false;
     }
 

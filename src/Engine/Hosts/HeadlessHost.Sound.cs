@@ -5,6 +5,9 @@ public sealed partial class HeadlessHost
 {
     private const int FrameSamples = Mixer.Rate / 60;
 
+    /// <summary>No room is without any sound.</summary>
+    private const float Room = 1e-6f;
+
     private float[] _block = [];
     private double _owed;
     private float[] _spoken = [];
@@ -19,6 +22,9 @@ public sealed partial class HeadlessHost
 
     /// <summary>Another program uses it, and nobody else hears anything.</summary>
     public bool IsMicrophoneTaken { get; set; }
+
+    /// <summary>It gives nothing but silence.</summary>
+    public bool IsMicrophoneMuted { get; set; }
 
     /// <summary>So many times it opens and gives no sound.</summary>
     public int DeafAttempts { get; set; }
@@ -88,7 +94,9 @@ public sealed partial class HeadlessHost
             return;
         Span<float> samples = stackalloc float[FrameSamples];
         samples.Clear();
-        var count = Math.Min(FrameSamples, _spoken.Length - _said);
+        if (!IsMicrophoneMuted)
+            samples[^1] = Room;
+        var count = IsMicrophoneMuted ? 0 : Math.Min(FrameSamples, _spoken.Length - _said);
         _spoken.AsSpan(_said, count).CopyTo(samples);
         _said += count;
         Stage.Microphone.Hear(samples);

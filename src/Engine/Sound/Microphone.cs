@@ -25,13 +25,16 @@ public sealed class Microphone
     /// <summary>It doubles so many times.</summary>
     private const int MostPatience = 4;
 
+    /// <summary>Some fall silent by themselves while nobody plays.</summary>
+    private const double LongestSilence = 8;
+
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
-    private volatile bool _hasNewSound;
+    private volatile bool _hasNewSound, _isMoving;
     private int _attempt;
     private bool _isSilent;
     private double _openedAt;
-    private double _heardAt = double.NegativeInfinity;
+    private double _heardAt = double.NegativeInfinity, _movedAt;
 
     internal Microphone(Stage stage)
     {
@@ -69,6 +72,7 @@ public sealed class Microphone
     public void Hear(ReadOnlySpan<float> samples)
     {
         _hasNewSound = true;
+        _isMoving |= samples.ContainsAnyExcept(0);
         foreach (var listener in _listeners)
             try
             {
@@ -85,13 +89,16 @@ public sealed class Microphone
         var now = _stage.Clock.UnscaledTime;
         if (_hasNewSound)
             (_hasNewSound, _heardAt, _isSilent) = (false, now, false);
+        if (_isMoving)
+            (_isMoving, _movedAt) = (false, now);
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
         _isSilent |= silence >= Patience;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
         if (silence >= Patience * (1 << Math.Min(_attempt, MostPatience)))
             TryAgain();
         if (IsOpen)
-            Enter(_isSilent ? MicrophoneState.Busy : MicrophoneState.Open);
+            Enter(_isSilent ? MicrophoneState.Busy
+                : now - Math.Max(_movedAt, _openedAt) > LongestSilence ? MicrophoneState.Muted : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }
@@ -151,7 +158,7 @@ public sealed class Microphone
         if (State == state)
             return;
         State = state;
-        if (state is MicrophoneState.Missing or MicrophoneState.Busy)
+        if (state is MicrophoneState.Missing or MicrophoneState.Busy or MicrophoneState.Muted)
             Log.Warning($"[Microphone] Nothing is heard: {state}.");
         Changed?.Invoke();
     }

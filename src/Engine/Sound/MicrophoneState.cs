@@ -15,5 +15,9 @@ public enum MicrophoneState
     /// <summary>It does not open or gives no sound, as when another program has taken it.</summary>
     Busy,
 
+    /// <summary>It gives complete silence, which no room has: it is switched off, or the system keeps its sound back.
+    /// </summary>
+    Muted,
+
     Open,
 }

@@ -36,6 +36,13 @@ public sealed class HostTests : StageTest
         Assert.Equal(leaves ? [address] : [], Host.OpenedAddresses);
     }
 
+    [Theory]
+    [InlineData("https://tirro.example/download", true)]
+    [InlineData("https://example.org/shop.example", false)]
+    [InlineData("mailto:help@tirro.example", false)]
+    public void APageThatNobodyCanHaveIsKnown(string address, bool isPlaceholder) =>
+        Assert.Equal(isPlaceholder, Address.IsPlaceholder(address));
+
     [Fact]
     public void ConsentIsKeptUntilItIsWithdrawn()
     {

@@ -99,6 +99,22 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
+    public void OneThatGivesCompleteSilenceIsSwitchedOffUntilTheFirstSound()
+    {
+        var microphone = Host.Stage.Microphone;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.IsMicrophoneMuted = true;
+        microphone.Add(new Ear());
+        Host.Step(400);
+        Assert.Equal(MicrophoneState.Open, microphone.State);
+        Host.Step(100);
+        Assert.Equal(MicrophoneState.Muted, microphone.State);
+        Host.IsMicrophoneMuted = false;
+        Host.Step(2);
+        Assert.Equal(MicrophoneState.Open, microphone.State);
+    }
+
+    [Fact]
     public void AClipTakesWhatIsHeardAndBeginsAgainWhenFull()
     {
         Assert.Null(MicrophoneClip.Start());

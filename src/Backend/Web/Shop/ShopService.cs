@@ -24,7 +24,7 @@ internal sealed class ShopService(string file)
         {
             var query = await request.Content.ReadAsStringAsync();
             request.Options.TryGetValue(CloudWeb.Place, out var place);
-            return await Work.DoAsync(place ?? "", () => Answer(query));
+            return await Work.DoAsync(place ?? "", "", () => Answer(query));
         }
         catch (FormatException error)
         {

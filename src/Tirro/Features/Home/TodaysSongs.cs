@@ -19,6 +19,9 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
 
     private const int MostRecent = 50;
 
+    /// <summary>Of the path. They end with a first song that has more than one chord.</summary>
+    private const int FirstModules = 2;
+
     private (JsonNode Item, IContentRenderingContext Context, int Count)? _shown;
     private ContentItemRenderer? _contentBrowser;
 
@@ -47,6 +50,12 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
             Render(item, context);
     }
 
+    /// <summary>Whoever has just begun finds the songs that the first lessons lead to.</summary>
+    private static IReadOnlyList<string> ChordsOf(ActivityDataManager path) =>
+    [
+        .. path.GetLearnedChordsForLearningPathProgress().Union(path.GetChordsForLearningPathAt(FirstModules)),
+    ];
+
     private ContentItemRenderer BuildRow()
     {
         var row = IsLarge ? HorizontalListRenderer.BuildLarge() : HorizontalListRenderer.Build();
@@ -67,7 +76,7 @@ public sealed class TodaysSongs : ContentItemRenderer, ISizeChanged
         SelectionContext selection = new(music, index)
         {
             GenrePreferences = SelectionContext.GetGenrePreferences(genres),
-            LearnedChords = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() ?? [],
+            LearnedChords = ActivityDataManager.Instance is { } path ? ChordsOf(path) : [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MostRecent)
                 .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),

@@ -170,7 +170,9 @@ internal sealed class StreakNotifications : StreakPageLink.Content
             SceneData.OnRemindersScheduled.Raise);
         ToastManager.Show(
             !days.Contains(true) ? "No more reminders."
-                : CanBeShown ? "Your reminders are set." : "Saved, but this computer can't show them yet.",
+                : !CanBeShown ? "Saved, but this computer can't show them yet."
+                : !LocalNotificationManager.PushNotificationsGranted() ? "Saved. They come once you allow notifications."
+                : "Your reminders are set.",
             Looks.Icon("check"));
     }
 }

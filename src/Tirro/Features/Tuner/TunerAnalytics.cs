@@ -40,7 +40,7 @@ internal static class TunerAnalytics
         {
             Action = action, TunerMode = page.Mode.GetModeString(), ActiveString = $"{page.ActiveString}",
             TunedStrings = string.Join(',', page.TunedStrings.Order()), TunedStringCount = page.TunedStrings.Count,
-            TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
+            TuningType = model.InstrumentDefinitionData.UkuleleTuning.ToString(),
         });
     }
 }

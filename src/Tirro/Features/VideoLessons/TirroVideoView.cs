@@ -76,6 +76,8 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         var place = Math.Max(1, number) - 1;
+        if (place >= lessons.Count)
+            throw Unknown(url);
         return lessons.ElementAtOrDefault(place) is { } video && LessonAfter(video) is { } next
             ? new([video, next], 0, [], PlayerType.Playlist)
             : new(lessons, place, [], PlayerType.Playlist);

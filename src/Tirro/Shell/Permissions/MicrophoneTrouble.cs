@@ -10,6 +10,7 @@ public static class MicrophoneTrouble
     {
         MicrophoneState.Missing => $"No microphone found. Plug one in, or {otherwise}.",
         MicrophoneState.Busy => $"The microphone is silent. Close other programs that use it, or {otherwise}.",
+        MicrophoneState.Muted => $"Your microphone gives no sound at all. Switch it on, or {otherwise}.",
         _ => null,
     };
 }

@@ -1,4 +1,5 @@
 using Orvo.Remoting.Analytics;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -11,7 +12,11 @@ public sealed class ExternalUrlHandler : BasicBehaviour
     public void OpenUrl(string url)
     {
         if (!Stage.Running.Host.OpenAddress(url))
+        {
+            Regrets.TellOfPage();
             return;
+        }
+
         (_enterTime, _savedUrl) = (Stage.Running.Clock.LocalNow.DateTime, url);
         Analytics.Track(Fill(new EnterEvent(), url, _enterTime));
     }

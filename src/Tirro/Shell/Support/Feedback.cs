@@ -1,4 +1,5 @@
 using Modules.Init;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -34,7 +35,10 @@ public static class Feedback
 
     /// <summary>Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page
     /// opens.</summary>
-    public static void ForwardToStoreForRating(IAppIdentityConfiguration identity) =>
-        Stage.Running.Host.OpenAddress(
-            $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}");
+    public static void ForwardToStoreForRating(IAppIdentityConfiguration identity)
+    {
+        if (!Stage.Running.Host.OpenAddress(
+                $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}"))
+            Regrets.TellOfPage();
+    }
 }

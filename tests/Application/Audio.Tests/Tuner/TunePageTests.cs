@@ -261,8 +261,11 @@ public sealed class TunePageTests : ApplicationTest
         (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
         Host.Step(70);
         Assert.StartsWith("The microphone is silent.", Trouble);
-        Host.IsMicrophoneTaken = false;
-        Host.Step(70);
+        (Host.IsMicrophoneTaken, Host.IsMicrophoneMuted) = (false, true);
+        Host.Step(600);
+        Assert.StartsWith("Your microphone gives no sound at all.", Trouble);
+        Host.IsMicrophoneMuted = false;
+        Host.Step(2);
         Assert.Null(Trouble);
         Pluck(67, 1.5);
         Assert.Equal([0], Data.TunedStrings);

@@ -46,16 +46,23 @@ public sealed class ReminderTests : ApplicationTest
         Host.Resume();
     }
 
-    [Fact]
-    public void NobodyWaitsForRemindersThatTheComputerCannotShow()
+    [Theory]
+    [InlineData(false, "Never shown", "Saved, but this computer can't show them yet.")]
+    [InlineData(true, "Notifications are off", "Saved. They come once you allow notifications.")]
+    public void NobodyWaitsForRemindersThatAreNeverShown(bool canNotify, string remark, string toast)
     {
-        Host.CanNotify = false;
-        Open("streak/reminders/");
-        Assert.NotNull(Host.Find("Never shown"));
+        Host.CanNotify = canNotify;
+        Open();
+        if (canNotify)
+            LocalNotificationManager.OpenNotificationSettings();
+        Host.Step();
+        RouterSingleton.PushUrl("streak/reminders/");
+        Host.WaitFor(remark);
+        Host.Step(30);
         Host.Click("Mon");
         Host.Click("Save");
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
-            static label => label.Text == "Saved, but this computer can't show them yet."));
+            label => label.Text == toast));
     }
 
     [Fact]

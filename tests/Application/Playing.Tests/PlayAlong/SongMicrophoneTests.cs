@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Support.Sounds;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Playing.Tests;
@@ -105,6 +106,25 @@ public sealed class SongMicrophoneTests : SongPageTest
 
         bool Asks(string place) => Host.WaitFor(place).GetAllBelow<TextLabel>()
             .Any(static label => label.Text.Contains("Plug in a microphone"));
+    }
+
+    /// <summary>That it is shows only after the first chords, which nobody can have played wrongly either.</summary>
+    [Fact]
+    public void AMicrophoneThatIsSwitchedOffHasHeardNobody()
+    {
+        AudioRouting.IsWearingHeadphones = Host.IsMicrophoneMuted = true;
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 3.9f);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Assert.Contains(
+            Host.WaitFor("Unheard").GetAllBelow<TextLabel>(),
+            static label => label.Text.Contains("Switch on your microphone"));
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
     }
 
     [Fact]

@@ -279,12 +279,12 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("practice/strum/8-1?bpm=0", "Island strum", 120)]
-    [InlineData("practice/strum/strum-8-1?bpm=1e-30&tempo=NaN", "Island strum", 120)]
+    [InlineData("practice/strum/8-1?bpm=0", "Island strum", 60)]
+    [InlineData("practice/strum/strum-8-1?bpm=1e-30&tempo=NaN", "Island strum", 60)]
     [InlineData("practice/strum/8-1?tempo=100&bpm=80&chord=Zz", "Island strum", 80)]
     [InlineData("practice/strum/8-1?tempo=100&bpm=140", "Island strum", 140)]
     [InlineData("practice/strum/3-1?bpm=58", "Waltz", 58)]
-    [InlineData("practice/strum/6-2", "Rolling six", 120)]
+    [InlineData("practice/strum/6-2", "Rolling six", 150)]
     [InlineData("practice/strum/no-such?bpm=80", "Strumming", null)]
     [InlineData("practice/strum/", "Strumming", null)]
     [InlineData("practice/tempotrainer/none", "Strumming", null)]

@@ -64,6 +64,13 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void AnOldLinkToALessonThatIsGoneSaysSo()
+    {
+        Open("video/lesson/module_1_1.json?p=99");
+        Host.WaitFor("Failure");
+    }
+
+    [Fact]
     public void ALessonCountsOnceMostOfItWasSeenAndLeadsToTheNext()
     {
         OpenLesson();

@@ -9,7 +9,7 @@ namespace Tirro.Tests;
 public sealed class StartupTests : CloudTest
 {
     private string Status =>
-        Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.Contains("server"))?.Text ?? "";
+        Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.StartsWith("Getting ready (", StringComparison.Ordinal))?.Text ?? "";
 
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
@@ -19,7 +19,7 @@ public sealed class StartupTests : CloudTest
         Cloud.IsOffline = true;
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => Host.Stage.Clock.Time >= 6);
-        Assert.StartsWith("Connecting to server (", Status);
+        Assert.NotEmpty(Status);
         Assert.False(IsLoaded("Main"));
         Assert.False(NetConnectivity.IsConnectionAvailable);
         Cloud.IsOffline = false;

@@ -51,6 +51,10 @@ internal sealed class SongEnding
             [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
     }
 
+    /// <summary>None if nobody listened. That a microphone is switched off shows only after some chords.</summary>
+    private HeardRound? Heard => _tracker.Round is { HasChords: true } round
+        && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
+
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
 
     public EndScreen EndScreen { get; }
@@ -63,7 +67,7 @@ internal sealed class SongEnding
     /// question how it went.</summary>
     public void SongEnded()
     {
-        _result = new(0, _tracker.Round is { HasChords: true } heard ? heard.Datapoint : null)
+        _result = new(0, Heard?.Datapoint)
         {
             Played = _movement.Played, HasHeardStrums = _tracker.Round is { HasHeardStrums: true },
             Reason = _tracker.Round?.Reason,
@@ -107,7 +111,7 @@ internal sealed class SongEnding
 
     private void KeepChords()
     {
-        if (_tracker.Round is { HasChords: true })
+        if (Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
     }
 

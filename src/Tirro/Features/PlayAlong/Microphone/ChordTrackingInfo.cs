@@ -16,6 +16,7 @@ internal static class ChordTrackingInfo
         : !HasMicrophone ? "Plug in a microphone"
         : routing == Routing.Speaker ? "Put on headphones"
         : Stage.Running.Microphone.State == MicrophoneState.Busy ? "Close other programs that use the microphone"
+        : Stage.Running.Microphone.State == MicrophoneState.Muted ? "Switch on your microphone"
         : null;
 
     /// <summary>Without one, headphones don't help.</summary>

@@ -24,6 +24,8 @@ public sealed class HeardRound(string songId, DateTime begun)
     /// <summary>There were chords to play, and somebody who listened.</summary>
     public bool HasChords => _chords.Count > 0;
 
+    public bool HasHeardAnything => _strums.Count > 0 || _chords.Values.Any(static chord => chord.Repetitions > 0);
+
     /// <summary>The learner has strummed, whatever it was.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= Enough;
 

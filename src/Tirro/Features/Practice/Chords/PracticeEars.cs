@@ -67,7 +67,7 @@ internal sealed class PracticeEars : BasicBehaviour
 
     /// <summary>The learner can be heard, for all that one knows.</summary>
     public bool IsHearing =>
-        IsAllowed && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy);
+        IsAllowed && Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off;
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 

@@ -52,8 +52,9 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
         var id = StrumTutorials.IdOf(pattern);
         ActivityAddress address = new(url);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
+        var whole = StrumTempo.Parse(url.GetQueryFirstParameter("tempo"));
         var tempo = StrumTempo.Of(
-            StrumTempo.Parse(url.GetQueryFirstParameter("tempo")), StrumTempo.Parse(url.GetQueryFirstParameter("bpm")));
+            whole, StrumTempo.Parse(url.GetQueryFirstParameter("bpm")) ?? (whole is null ? TempoOfLesson(id) : null));
         return new(
             null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             address.IsLesson || address.IsPracticeTask || url.QueryContains("lesson"),
@@ -67,12 +68,15 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
         if (songs.SongCatalog?.Songs.FirstOrDefault(known => known.Id == id) is not { } song)
             return new StrummingViewModel() with { ViewMode = StrumViewMode.Karaoke };
         var attributes = songs.MusicAttributesForSong(song);
-        var node = StrumTutorials.NodeOf(attributes.Strum ?? "");
-        var wanted = StrumTempo.Parse(Url.Parse(node["link"].AsText).GetQueryFirstParameter("bpm")) ?? 80;
+        var strum = attributes.Strum ?? "";
         return new(
-            id, attributes, patterns, attributes.Strum ?? "", false, node["vimeo_id"].AsText,
-            StrumTempo.Of(attributes.Tempo, wanted).Wanted, StrumViewMode.Karaoke, null);
+            id, attributes, patterns, strum, false, StrumTutorials.NodeOf(strum)["vimeo_id"].AsText,
+            StrumTempo.Of(attributes.Tempo, TempoOfLesson(strum) ?? 80).Wanted, StrumViewMode.Karaoke, null);
     }
+
+    /// <summary>In which the path teaches the pattern.</summary>
+    private static float? TempoOfLesson(string strumId) =>
+        StrumTempo.Parse(Url.Parse(StrumTutorials.NodeOf(strumId)["link"].AsText).GetQueryFirstParameter("bpm"));
 
     private async Task Begin()
     {

@@ -19,7 +19,7 @@ public sealed class TunePageView : TunePageLink.SceneView, IOpened
 
     public void LoadUrl(Url url)
     {
-        if (!url.GetQueryParameters().Any())
+        if (url.Query is not { Count: > 0 })
         {
             Enter(TunerType.Standard);
             return;

@@ -226,7 +226,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _head.ShowNames(TunerInstrumentDefinition.StringLabel);
         TunerDataObservable.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
         var pitches = TunerInstrumentDefinition.StringPitch;
-        TunerLogic.SetPitchRange(pitches.Min() - 12, pitches.Max() + 4);
+        // Min and Max would be compiled while the page opens, which takes long.
+        TunerLogic.SetPitchRange(pitches.Aggregate(Math.Min) - 12, pitches.Aggregate(Math.Max) + 4);
     }
 
     private void SelectString(int index)

@@ -1,3 +1,5 @@
+using Backend;
+using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Tirro.UI;
 
@@ -14,12 +16,11 @@ public sealed class MissingCards : LifecycleBehaviour
 
     private readonly SwingingStrings _strings = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);
+    private readonly TextLabel _advice = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
 
     private MissingCards() { }
 
-    public static SceneObject Build(
-        string icon = "loop", string title = "This page can't be loaded right now",
-        string advice = "Try again when you are online.")
+    public static SceneObject Build(string icon = "loop", string title = "This page can't be loaded right now")
     {
         MissingCards missing = new();
         return new("Missing")
@@ -31,7 +32,7 @@ public sealed class MissingCards : LifecycleBehaviour
                 Parts.Text(
                     title, "Heading 3", Place.Top(52, 120, PageFrame.Margin), null, HorizontalAlignment.Center,
                     VerticalAlignment.Middle),
-                Parts.Text(advice, "Body 1", Place.Top(48, 178, PageFrame.Margin), align: HorizontalAlignment.Center),
+                new SceneObject("Advice") { Place.Top(48, 178, PageFrame.Margin), missing._advice },
                 Buttons.Secondary("Try again", missing.TryAgain, Place.Middle(180, 48, 0, -104))),
         };
     }
@@ -67,6 +68,8 @@ public sealed class MissingCards : LifecycleBehaviour
     private void Explain()
     {
         _strings.Hide();
+        _advice.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
+            ? "Try again when you are online." : "Try again in a moment.";
         _explanation.Active = true;
     }
 

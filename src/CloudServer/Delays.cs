@@ -1,0 +1,45 @@
+namespace CloudServer;
+
+/// <summary>Tells the log why devices have to wait. On a full disk all of them come again every few seconds, so each
+/// reason is told once a minute, with how often it was in the way.</summary>
+internal sealed class Delays
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
+
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, int> _timesSince = [];
+
+    public void Tell(string reason)
+    {
+        lock (_gate)
+            if (!_timesSince.TryAdd(reason, 0))
+            {
+                _timesSince[reason]++;
+                return;
+            }
+
+        Log.Warning($"[Server] A device has to wait: {reason}");
+        GoOnAsync(reason).LogErrors();
+    }
+
+    private async Task GoOnAsync(string reason)
+    {
+        while (true)
+        {
+            await Task.Delay(Pause).ConfigureAwait(false);
+            int times;
+            lock (_gate)
+            {
+                times = _timesSince[reason];
+                if (times == 0)
+                    _timesSince.Remove(reason);
+                else
+                    _timesSince[reason] = 0;
+            }
+
+            if (times == 0)
+                return;
+            Log.Warning($"[Server] Within a minute, devices had to wait {times} times: {reason}");
+        }
+    }
+}

@@ -1,0 +1,106 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Asks PulseAudio by its own library what the sound goes to. SDL takes for granted that there is a device, and
+/// ends the process where there is none; and it can't tell the silent one by which the server stands in for all that
+/// are missing.</summary>
+internal static unsafe partial class PulseServer
+{
+    public enum Output
+    {
+        /// <summary>There is no such server, or no such library.</summary>
+        Unknown,
+
+        Missing,
+        Silent,
+        Heard,
+    }
+
+    private const string Library = "libpulse.so.0";
+
+    /// <summary>In all languages, and of all servers that speak like this one.</summary>
+    private const string SilentName = "auto_null";
+
+    /// <summary>A server that isn't there is not begun.</summary>
+    private const int WithoutStart = 1;
+
+    /// <summary>State of a connection: this one answers, and from the next on none does.</summary>
+    private const int Ready = 4;
+
+    public static Output Ask(string program)
+    {
+        try
+        {
+            var loop = pa_mainloop_new();
+            var connection = pa_context_new(pa_mainloop_get_api(loop), program);
+            var (answer, isAsked) = (Output.Unknown, false);
+            if (pa_context_connect(connection, 0, WithoutStart, 0) >= 0)
+                while (answer == Output.Unknown && pa_context_get_state(connection) is <= Ready and var state)
+                {
+                    if (!isAsked && state == Ready)
+                    {
+                        pa_operation_unref(pa_context_get_sink_info_by_name(connection, 0, &Take, &answer));
+                        isAsked = true;
+                    }
+
+                    if (pa_mainloop_iterate(loop, 1, 0) < 0)
+                        break;
+                }
+
+            pa_context_disconnect(connection);
+            pa_context_unref(connection);
+            pa_mainloop_free(loop);
+            return answer;
+        }
+        catch (DllNotFoundException)
+        {
+            return Output.Unknown;
+        }
+    }
+
+    /// <param name="output">Its name comes first. None at the end, or if there is none.</param>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Take(nint connection, nint* output, int isLast, Output* answer)
+    {
+        if (*answer == Output.Unknown)
+            *answer = output is null ? Output.Missing
+                : Marshal.PtrToStringUTF8(*output) == SilentName ? Output.Silent : Output.Heard;
+    }
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_new();
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_get_api(nint loop);
+
+    [LibraryImport(Library)]
+    private static partial int pa_mainloop_iterate(nint loop, int waits, nint result);
+
+    [LibraryImport(Library)]
+    private static partial void pa_mainloop_free(nint loop);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_new(nint api, string program);
+
+    [LibraryImport(Library)]
+    private static partial int pa_context_connect(nint connection, nint server, int flags, nint start);
+
+    [LibraryImport(Library)]
+    private static partial int pa_context_get_state(nint connection);
+
+    /// <param name="name">None for the one that plays.</param>
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_sink_info_by_name(
+        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_disconnect(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_unref(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial void pa_operation_unref(nint question);
+}

@@ -1,0 +1,25 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+/// <summary>A cloud with callers from any address, without the connections.</summary>
+public abstract class CallersTest : DevicesTest
+{
+    internal CloudOptions Usual => new(CloudFile, Folder);
+
+    internal static CloudCore Begin(CloudOptions options)
+    {
+        CloudThread thread = new();
+        thread.Start();
+        return CloudCore.Begin(Backend.CloudFile.Open(options.Place, out _), options, thread);
+    }
+
+    internal Caller From(string address, string? device = null) =>
+        new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address, Token = device ?? $"at {address}" };
+
+    /// <summary>On the cloud's own thread.</summary>
+    internal static async Task<object?> Ask(
+        CloudCore cloud, Caller caller, string call, params (string Name, object? Value)[] data) =>
+        await await cloud.RunAsync(() => cloud.AnswerAsync(caller, call, new(CallData.Of(data))));
+}

@@ -1,0 +1,48 @@
+using Backend;
+
+namespace CloudServer.Tests;
+
+public sealed class CrowdTests : CallersTest
+{
+    [Fact]
+    public async Task WhereThousandsListenEachHearsEverythingInOrder()
+    {
+        using var cloud = Begin(Usual);
+        var writer = From("10.0.0.1");
+        await Ask(cloud, writer, nameof(Accounts.SignInAnonymouslyAsync));
+        var path = $"v1/users/{writer.Uid}/line";
+        List<List<object?>> heard = [];
+        for (var i = 0; i < 2500; i++)
+        {
+            List<object?> own = [];
+            heard.Add(own);
+            var device = From($"10.0.1.{i % 200}");
+            device.User = writer.User;
+            device.Told += (_, news) => own.Add(Tree.At(new CallData(news)["writes"], ["0", "value"]));
+            await Ask(cloud, device, "default/listen", ("id", 1L), ("path", path));
+        }
+
+        for (var i = 1L; i <= 3; i++)
+            await Ask(cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), i)])));
+        await Until(() => heard[^1].Count == 3);
+        Assert.All(heard, static own => Assert.Equal([1L, 2L, 3L], own));
+    }
+
+    [Fact]
+    public async Task NobodyListensToAPathWithoutEndNorToEverMore()
+    {
+        using var cloud = Begin(Usual);
+        var stranger = From("10.0.0.1");
+        await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
+        var own = $"v1/users/{stranger.Uid}";
+        await Fails(CloudError.InvalidArgument, Listen(0, own + string.Concat(Enumerable.Repeat("/a", 100_000))));
+        var count = 0;
+        while (count < 1000 && await Xunit.Record.ExceptionAsync(() => Listen(count + 1, $"{own}/{count}")) is null)
+            count++;
+        Assert.InRange(count, 50, 200);
+        cloud.Leave(stranger);
+
+        Task<object?> Listen(int id, string path) => Ask(
+            cloud, stranger, "default/listen", ("id", (long)id), ("path", path));
+    }
+}
