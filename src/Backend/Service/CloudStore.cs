@@ -118,11 +118,12 @@ internal abstract class CloudStore : IDisposable
     {
         if (IsInTransaction)
             return body();
-        Run(begin);
         IsInTransaction = true;
         var isDone = false;
         try
         {
+            // Where others write for too long, it may have begun all the same.
+            Run(begin);
             var result = body();
             Run(commit);
             isDone = true;
