@@ -310,9 +310,12 @@ public sealed class Cloud : IDisposable
 
     private async Task GreetAsync()
     {
-        // Whoever has signed out without a network still wrote as the user of that session.
-        var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
-        var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
+        var session = Accounts.SessionCode;
+        // Whoever has signed out without a network still wrote as the user of that session. Once somebody else is here,
+        // the cloud knows of it.
+        if (session.Length == 0 &&
+            _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync)) is { } signingOut)
+            session = new CallData(signingOut.Data).Text("session");
         try
         {
             var user = await Ask(Offline.Ends, "greet", CallData.Of(

@@ -11,10 +11,22 @@ internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
 
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(5);
+
+    private static readonly string[] Guards =
+    [
+        "parts_inserted AFTER INSERT ON nodes REFERENCING NEW TABLE AS written",
+        "parts_deleted AFTER DELETE ON nodes REFERENCING OLD TABLE AS written",
+        "parts_changed AFTER UPDATE ON nodes REFERENCING NEW TABLE AS written",
+        "parts_replaced AFTER UPDATE ON nodes REFERENCING OLD TABLE AS written",
+        "parts_emptied AFTER TRUNCATE ON nodes",
+    ];
+
     private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _news;
     private readonly CancellationTokenSource _end = new();
+    private Task _listening = Task.CompletedTask;
     private long _version = 1;
 
     /// <param name="heard">Called from any thread when another server has written, or the database has gone. None where
@@ -60,6 +72,42 @@ internal sealed partial class PostgresStore : CloudStore
 
     protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
 
+    public override bool IsOnGuard => Number(
+        """
+        SELECT COUNT(*) FROM pg_trigger JOIN pg_proc ON pg_proc.oid = tgfoid
+        WHERE tgrelid = 'nodes'::regclass AND tgenabled = 'O' AND prosrc = $1
+        """, Forget) == Guards.Length;
+
+    public override void Guard()
+    {
+        // With all that call it.
+        Run("DROP FUNCTION IF EXISTS forget_parts CASCADE");
+        Run($"CREATE FUNCTION forget_parts() RETURNS trigger LANGUAGE plpgsql AS $forget${Forget}$forget$");
+        foreach (var guard in Guards)
+            Run($"CREATE TRIGGER {guard} FOR EACH STATEMENT EXECUTE FUNCTION forget_parts()");
+    }
+
+    /// <summary>Once for a statement: what lies between its rows is taken for written, too. Whoever restores a backup
+    /// looks for tables in no schema.</summary>
+    private string Forget => $"""
+        DECLARE place record;
+        BEGIN
+            IF TG_OP = 'TRUNCATE' THEN
+                DELETE FROM {Schema}.parts;
+                RETURN NULL;
+            END IF;
+            FOR place IN SELECT instance, MIN(path) AS first, MAX(path) AS last FROM written GROUP BY instance LOOP
+                DELETE FROM {Schema}.parts
+                WHERE instance = place.instance AND start <= place.last AND stop > place.first AND start >= COALESCE(
+                    (SELECT MAX(start) FROM {Schema}.parts WHERE instance = place.instance AND start <= place.first),
+                    place.first);
+            END LOOP;
+            RETURN NULL;
+        END
+        """;
+
+    private string Schema => Text("SELECT quote_ident(current_schema())")!;
+
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
@@ -71,6 +119,8 @@ internal sealed partial class PostgresStore : CloudStore
         _end.Cancel();
         base.Dispose();
         _connection.Dispose();
+        // A connection can't be closed while it is just found to be lost.
+        _listening.Wait(LongestEnd);
         _news.Dispose();
         _source.Dispose();
     }
@@ -113,7 +163,7 @@ internal sealed partial class PostgresStore : CloudStore
         using var listen = _news.CreateCommand();
         listen.CommandText = "LISTEN " + Channel;
         listen.ExecuteNonQuery();
-        WaitAsync().LogErrors();
+        _listening = WaitAsync();
 
         async Task WaitAsync()
         {
@@ -122,10 +172,11 @@ internal sealed partial class PostgresStore : CloudStore
                 while (true)
                     await _news.WaitAsync(_end.Token).ConfigureAwait(false);
             }
-            catch (Exception error) when (error is DbException or OperationCanceledException
-                or ObjectDisposedException or InvalidOperationException)
+            catch (Exception error)
             {
                 // The database has gone, or this server ends.
+                if (error is not (DbException or OperationCanceledException or InvalidOperationException))
+                    Log.Failure(error);
                 heard();
             }
         }

@@ -205,6 +205,25 @@ public sealed class DamageTests : DevicesTest
         }
     }
 
+    [Fact]
+    public async Task WhoeverDeletesTheirAccountAndNeverComesBackStaysInNoFile()
+    {
+        SteppedTime time = new();
+        var (noa, ben) = (Open("a", time), Open("b", time));
+        await Practise(noa, 0, 10, close: false);
+        await Practise(ben, 0, 10, close: false);
+        var secret = ben.Database.Root.Child($"v1/users/{ben.Accounts.CurrentUser!.Uid}/playlist");
+        await secret.SetValueAsync("Zebra finches");
+        time.Now += TimeSpan.FromSeconds(11);
+        await Until(() => File.Exists(CloudFile + ".copy"));
+        await ben.Accounts.DeleteAsync();
+        Close(ben);
+        Close(noa);
+        Assert.All(Directory.GetFiles(Folder, "cloud.db*"), static file =>
+            Assert.DoesNotContain("Zebra finches", Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        await CheckPractised(Open("a", time), 10);
+    }
+
     private bool HasInCopy(string uid)
     {
         var look = CloudFile + ".look";

@@ -65,6 +65,18 @@ public abstract class DevicesTest : IDisposable
     protected static async Task Fails(CloudError code, Func<Task> call) =>
         Assert.Equal(code, (await Assert.ThrowsAnyAsync<CloudException>(call)).Code);
 
+    /// <summary>A folder of this test, which nobody uses.</summary>
+    protected void Copy(string from, string to)
+    {
+        from = Path.Combine(Folder, from);
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(Folder, to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+
     /// <summary>Overwrites the first page of a table.</summary>
     protected static void Damage(string path, string table)
     {

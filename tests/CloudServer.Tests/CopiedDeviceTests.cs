@@ -127,15 +127,4 @@ public sealed class CopiedDeviceTests : DevicesTest
         Close(cloud);
         return found;
     }
-
-    private void Copy(string from, string to)
-    {
-        from = Path.Combine(Folder, from);
-        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(Folder, to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy);
-        }
-    }
 }

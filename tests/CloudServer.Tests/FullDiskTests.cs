@@ -89,5 +89,26 @@ public sealed class FullDiskTests : DevicesTest
         Assert.Equal(2, file.Number("SELECT COUNT(*) FROM nodes WHERE instr(path, '/users/') > 0"));
     }
 
+    /// <summary>The list of what still has to be told to the server could not be made shorter.</summary>
+    [Fact]
+    public async Task WhoeverComesAfterSomebodyElseIsNotTakenForThemWhenTheirOwnDiskWasFull()
+    {
+        var device = await SignedIn("a");
+        using (Backend.CloudFile list = new(Path.Combine(device.Folder, "calls.db")))
+        {
+            list.Run("""
+                CREATE TRIGGER full BEFORE DELETE ON calls
+                    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END
+                """);
+            await device.Accounts.SignOutAsync();
+            list.Run("DROP TRIGGER full");
+        }
+
+        await device.Accounts.SignInAnonymouslyAsync();
+        Close(device);
+        device = Open("a");
+        await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
+    }
+
     protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");
 }

@@ -113,12 +113,12 @@ public sealed class StartWithoutNetworkTests : DevicesTest
 
         await Profile(school).Child("event1").RemoveValueAsync();
         await Profile(school).Child("new/song").SetValueAsync(7);
-        Assert.Equal(2, await DiffersIn());
+        Assert.InRange(await DiffersIn(), 1, 2);
         known = await Profile(home).GetKnownValueAsync();
         Assert.Equal((6000, 7L, true), (known.Children.Count(), known.Child("new/song").Value, known.IsFresh));
         Assert.Equal(0, await DiffersIn());
 
-        // Of some ten parts.
+        // Of some six parts, wherever they begin.
         Task<int> DiffersIn() => home.Run(null, async () =>
         {
             var path = Profile(home).Path;

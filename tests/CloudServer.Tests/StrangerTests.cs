@@ -43,10 +43,34 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public async Task NobodyWaitsForMoreThanAPartOfWhatManyWantAtOnce()
+    {
+        Open("a");
+        var core = ((RunningServer)Place).Core;
+        List<string> done = [];
+        await await core.RunAsync(() => Task.WhenAll(
+            core.LongWork.CommitAsync("here", Parts("a")), core.LongWork.CommitAsync("here", Parts("b")),
+            core.LongWork.CommitAsync("there", Parts("c"))));
+        Assert.Equal(["a1", "answer", "a2", "c1", "b1", "c2", "b2"], done);
+
+        // Each takes longer than others should wait for two of them.
+        IEnumerable<Action> Parts(string name) => Enumerable.Range(1, 2).Select(i => (Action)(() =>
+        {
+            done.Add($"{name}{i}");
+            // Somebody asks for something, and it takes another step to write it.
+            if (done.Count == 1)
+                core.Do(() => core.Do(() => done.Add("answer")));
+            Thread.Sleep(10);
+        }));
+    }
+
+    [Fact]
     public async Task WhatATrackedLinkAndARequestMayHoldIsLittle()
     {
         Open("a");
         using HttpClient client = new();
+        // Otherwise what is too long may still be on its way when it is refused.
+        client.DefaultRequestHeaders.ExpectContinue = true;
         Assert.Equal(HttpStatusCode.OK, await Track(10_000));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Track(100_000));
         Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync($"{Place.Address}/web/no%20host/x")).StatusCode);

@@ -68,10 +68,11 @@ internal static class CrowdFigures
         {
             using CloudFile file = new(Path.Combine(folder.FullName, "kept.db"));
             NodeStore nodes = new(file);
+            KnownParts.Begin(file);
             return file.Write(() =>
             {
                 nodes.Write("default", new(path.Split('/'), value));
-                return NodeParts.Of(file, "default", path.Split('/'));
+                return NodeParts.ToText(NodeParts.Of(file, "default", path.Split('/')));
             });
         }
         finally

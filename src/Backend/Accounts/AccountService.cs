@@ -121,7 +121,7 @@ internal sealed partial class AccountService
             return uid;
         });
         if (isOver)
-            await caller.InTurn(_departures.FinishAsync(former!.Uid, isForgotten: false));
+            await caller.InTurn(_departures.FinishAsync(former!.Uid, caller.Address, isForgotten: false));
         return signed;
     }
 
@@ -184,7 +184,7 @@ internal sealed partial class AccountService
             return caller.User = null;
         });
         Sessions.End(caller);
-        await _departures.FinishAsync(uid, isForgotten: true);
+        await _departures.FinishAsync(uid, caller.Address, isForgotten: true);
         return null;
     }
 

@@ -7,9 +7,6 @@ internal sealed class AccountStore
 {
     public const string Name = "accounts";
 
-    /// <summary>In the place of a time.</summary>
-    private const long HasLeft = -1;
-
     private readonly CloudStore _store;
     private readonly Action<string> _changed;
 
@@ -24,6 +21,7 @@ internal sealed class AccountStore
                 device_secret TEXT
             ) WITHOUT ROWID
             """);
+        store.Run("CREATE INDEX IF NOT EXISTS accounts_left ON accounts (uid) WHERE signed_in < 0");
         store.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
@@ -81,14 +79,14 @@ internal sealed class AccountStore
     public void Leave(string uid)
     {
         _store.Run("""
-            UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = $2
+            UPDATE accounts SET email = NULL, password = NULL, name = NULL, device_secret = NULL, signed_in = -1
             WHERE uid = $1
-            """, uid, HasLeft);
+            """, uid);
         _changed(uid);
     }
 
     public List<string> Left() =>
-        _store.Rows("SELECT uid FROM accounts WHERE signed_in = $1", static row => row.GetString(0), HasLeft);
+        _store.Rows("SELECT uid FROM accounts WHERE signed_in < 0", static row => row.GetString(0));
 
     public void Remove(string uid)
     {

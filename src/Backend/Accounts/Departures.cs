@@ -7,56 +7,62 @@ namespace Backend;
 /// on later.</summary>
 internal sealed class Departures(CloudCore cloud, AccountStore accounts)
 {
+    /// <summary>Milliseconds.</summary>
     private const int Pause = 60_000;
 
     private readonly HashSet<string> _underWay = [];
+    private long _next;
 
-    /// <summary>None if nobody is left.</summary>
-    private long? _next = 0;
-
-    /// <summary>Those that have waited for it.</summary>
+    /// <summary>Those that have waited for it, here or at another server.</summary>
     public void GoOn()
     {
-        if (_next is not { } next || Environment.TickCount64 < next)
+        var now = Environment.TickCount64;
+        if (now < _next)
             return;
-        _next = null;
+        _next = now + Pause;
         foreach (var uid in accounts.Left().Except(_underWay).ToList())
-            FinishAsync(uid, isForgotten: true).LogErrors();
+            FinishAsync(uid, "", isForgotten: true).LogErrors();
     }
 
     /// <summary>Whoever has left is gone already, so this doesn't fail.</summary>
+    /// <param name="place">Where they were.</param>
     /// <param name="isForgotten">Nor does the log tell of them any more.</param>
-    public async Task<bool> FinishAsync(string uid, bool isForgotten)
+    public async Task<bool> FinishAsync(string uid, string place, bool isForgotten)
     {
         _underWay.Add(uid);
         try
         {
-            await cloud.CommitInPartsAsync(
-                cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)));
-            var seen = cloud.Commits.Seen;
-            if (isForgotten)
-                await cloud.CommitInPartsAsync(cloud.Commits.Forget(uid));
-            return cloud.Commit(() =>
-            {
-                // Only what is done here is left for others to hear.
-                cloud.CatchUp(static () => true);
-                cloud.Database.RemoveOwned(uid);
-                cloud.Workflows.RemoveOwned(uid);
-                accounts.Remove(uid);
-                if (isForgotten)
-                    cloud.Forget(uid, seen);
-                return true;
-            });
+            await cloud.LongWork.CommitAsync(place, PartsOf(uid, isForgotten));
+            return true;
         }
         catch (Exception error) when (error is DbException or InvalidOperationException)
         {
             Log.Warning($"[Cloud] Not all that belonged to a deleted account is gone yet: {error.Message}");
-            _next = Environment.TickCount64 + Pause;
             return false;
         }
         finally
         {
             _underWay.Remove(uid);
         }
+    }
+
+    private IEnumerable<Action> PartsOf(string uid, bool isForgotten)
+    {
+        foreach (var part in cloud.Database.PrepareToRemove(uid).Concat(cloud.Workflows.PrepareToRemove(uid)))
+            yield return part;
+        var seen = cloud.Commits.Seen;
+        if (isForgotten)
+            foreach (var part in cloud.Commits.Forget(uid))
+                yield return part;
+        yield return () =>
+        {
+            // Only what is done here is left for others to hear.
+            cloud.CatchUp(static () => true);
+            cloud.Database.RemoveOwned(uid);
+            cloud.Workflows.RemoveOwned(uid);
+            accounts.Remove(uid);
+            if (isForgotten)
+                cloud.Forget(uid, seen);
+        };
     }
 }

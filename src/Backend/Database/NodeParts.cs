@@ -1,62 +1,105 @@
+using System.Buffers;
 using System.Data.Common;
+using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 
 namespace Backend;
 
+/// <summary>All that lies from one path up to another. Who has the same digest has the same there.</summary>
+/// <param name="Rows">How many were read to find it out; none if it was known.</param>
+internal readonly record struct NodePart(string Start, string Stop, string Digest, int Rows = 0);
+
 /// <summary>Finds out where a node differs at two places that keep it, without a look at what is the same: it may hold
-/// years. Each part is known by its digest and the path at which the next one begins.</summary>
+/// years. Each part is told by its digest and the path at which the next one begins.</summary>
 internal static class NodeParts
 {
-    private const int OfPart = 2000;
+    /// <summary>Rows, on average.</summary>
+    private const int OfPart = 2048;
+
+    /// <summary>However many years somebody has: each takes a search of its own.</summary>
+    private const int MostParts = 10_000;
 
     /// <summary>Characters. Whoever differs in more reads all of it.</summary>
     private const int MostDiffering = 1 << 20;
 
-    /// <summary>The largest node has half of it. Each costs a question to the database.</summary>
-    private const int MostParts = 2000;
+    private const string Rows = $"SELECT path, kind, value FROM nodes WHERE {NodeStore.Within} ORDER BY path";
 
-    private const string Rows = "SELECT path, kind, value FROM nodes WHERE " + NodeStore.Within;
+    /// <summary>All of a node. The first part begins with it, and the last one ends with it.</summary>
+    public static List<NodePart> Of(CloudStore store, string instance, string[] path) => store.Read(() =>
+    {
+        var (at, end) = BoundsOf(path);
+        List<NodePart> parts = [];
+        using PartDigest digest = new();
+        foreach (var known in KnownParts.Of(store, instance, path))
+        {
+            if (known.Start != at)
+                Cut(known.Start);
+            parts.Add(known);
+            at = known.Stop;
+        }
+
+        if (at != end)
+            Cut(end);
+        return parts;
+
+        void Cut(string stop)
+        {
+            store.Each(
+                Rows,
+                row =>
+                {
+                    if (digest.Rows > 0 && IsStart(row.Utf8(0)))
+                        End(row.GetString(0));
+                    digest.Add(row);
+                },
+                RangeOf(instance, path, at, stop));
+            End(stop);
+        }
+
+        void End(string stop)
+        {
+            parts.Add(digest.End(at, stop));
+            at = stop;
+        }
+    });
 
     /// <summary>A line for each part. The last one has no end.</summary>
-    public static string Of(CloudStore store, string instance, ReadOnlySpan<string> path)
-    {
-        StringBuilder parts = new();
-        using PartDigest digest = new();
-        var count = 0;
-        store.Each(
-            $"{Rows} ORDER BY path",
-            row =>
-            {
-                if (++count > OfPart)
-                {
-                    parts.Append(digest.End()).Append(' ').Append(row.GetString(0)).Append('\n');
-                    count = 1;
-                }
-
-                digest.Add(row);
-            },
-            NodeStore.RangeOf(instance, path));
-        return parts.Append(digest.End()).ToString();
-    }
+    public static string ToText(IReadOnlyList<NodePart> parts) => string.Join(
+        '\n', parts.SkipLast(1).Select(static part => $"{part.Digest} {part.Stop}").Append(parts[^1].Digest));
 
     /// <summary>What is here in the place of each part that isn't the same: texts, as they are kept. None if that is
     /// too much to tell apart.</summary>
     /// <param name="known">The parts that the other place has.</param>
-    public static List<object?>? Differing(CloudStore store, string instance, ReadOnlySpan<string> path, string known)
+    /// <param name="read">Gets those that were not known here.</param>
+    public static List<object?>? Differing(
+        CloudStore store, string instance, string[] path, string known, List<NodePart> read)
     {
-        if (known.AsSpan().Count('\n') >= MostParts)
-            return null;
-        var range = NodeStore.RangeOf(instance, path);
-        return store.Read(() =>
+        var others = FromText(known, path);
+        // A stranger may ask for the same rows in thousands of parts.
+        return others.Count > MostParts || !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
         {
+            var own = KnownParts.Of(store, instance, path).ToDictionary(
+                static part => (part.Start, part.Stop), static part => part.Digest);
+            using PartDigest digest = new();
             List<object?> answer = [];
             var length = 0;
-            foreach (var (from, end) in RangesOf(store, range, known))
+            foreach (var (start, stop, other, _) in others)
             {
-                List<object?> texts = [from, end];
+                var range = RangeOf(instance, path, start, stop);
+                if (!own.TryGetValue((start, stop), out var present))
+                {
+                    store.Each(Rows, digest.Add, range);
+                    read.Add(digest.End(start, stop));
+                    present = read[^1].Digest;
+                }
+
+                if (present == other)
+                    continue;
+                List<object?> texts = [start, stop];
                 store.While(
-                    $"{Rows} ORDER BY path",
+                    Rows,
                     row =>
                     {
                         for (var column = 0; column < 3; column++)
@@ -64,8 +107,7 @@ internal static class NodeParts
                         length += row.GetString(0).Length + row.GetString(2).Length;
                         return length <= MostDiffering;
                     },
-                    Part(range, from, end));
-                // A stranger may ask for the same long value in thousands of parts.
+                    range);
                 if (length > MostDiffering)
                     return null;
                 answer.Add(texts);
@@ -76,72 +118,84 @@ internal static class NodeParts
     }
 
     /// <summary>Takes over what differs at the other place.</summary>
-    public static void Take(
-        CloudStore store, NodeStore nodes, string instance, ReadOnlySpan<string> path, object? parts)
+    public static void Take(CloudStore store, NodeStore nodes, string instance, string[] path, object? parts)
     {
-        var range = NodeStore.RangeOf(instance, path);
+        var (first, last) = BoundsOf(path);
         foreach (var part in Tree.Children(parts))
         {
             List<string> texts = [.. ((IReadOnlyList<object?>)part.Value).Select(static text => (string)text!)];
-            store.Run(
-                $"DELETE FROM nodes WHERE {NodeStore.Within} AND path >= $5 AND path < $6",
-                [.. range, texts[0], texts[1]]);
+            // Nothing else is touched, whatever the other place names.
+            var (start, stop) = (IsInside(texts[0]) ? texts[0] : first, IsInside(texts[1]) ? texts[1] : last);
+            store.Run($"DELETE FROM nodes WHERE {NodeStore.Within}", RangeOf(instance, path, start, stop));
             nodes.Insert(instance, texts.Skip(2).Chunk(3).Select(static row => (row[0], row[1], row[2])));
         }
+
+        bool IsInside(string place) => place.Length > 0 &&
+            place.StartsWith(NodeStore.Inner(first), StringComparison.Ordinal);
     }
 
-    /// <summary>The rows of a range from here to there. With two beginnings or ends, a database would look through all
-    /// that lies between the farther ones.</summary>
-    private static object?[] Part(object?[] range, string from, string end)
+    /// <summary>What lies there now, whosever it is. None if that is more rows than wanted.</summary>
+    public static NodePart? Read(CloudStore store, string instance, string start, string stop, int most)
     {
-        var inner = (string)range[3]!;
-        return
-        [
-            range[0], IsInside(from) ? from : range[1], IsInside(end) ? end : range[2], inner,
-        ];
-
-        bool IsInside(string path) => path.Length > 0 && path != NodeStore.Last
-            && path.StartsWith(inner, StringComparison.Ordinal);
-    }
-
-    /// <summary>From where to where each part reaches that isn't the same here.</summary>
-    private static List<(string From, string End)> RangesOf(CloudStore store, object?[] range, string known)
-    {
-        var parts = known.Split('\n').Select(static line => line.Split(' ', 2)).ToList();
-        var ends = parts.ConvertAll(static part => part.ElementAtOrDefault(1) ?? NodeStore.Last);
-        // As the database orders them.
-        var bytes = ends.ConvertAll(Encoding.UTF8.GetBytes);
-        List<(string From, string End)> differing = [];
         using PartDigest digest = new();
-        var at = 0;
-        store.Each(
-            $"{Rows} ORDER BY path",
+        store.While(
+            Rows,
             row =>
             {
-                while (at < parts.Count - 1 && row.Utf8(0).SequenceCompareTo(bytes[at]) >= 0)
-                    Finish();
                 digest.Add(row);
+                return digest.Rows <= most;
             },
-            range);
-        while (at < parts.Count)
-            Finish();
-        return differing;
-
-        void Finish()
-        {
-            if (digest.End() != parts[at][0])
-                differing.Add((at == 0 ? "" : ends[at - 1], ends[at]));
-            at++;
-        }
+            instance, start, stop, start);
+        return digest.Rows <= most ? digest.End(start, stop) : null;
     }
+
+    /// <summary>Whether a part begins here. The path alone tells it: so all places cut alike, and go on doing so
+    /// whatever is written elsewhere.</summary>
+    public static bool IsStart(ReadOnlySpan<byte> path)
+    {
+        var sum = 0u;
+        foreach (var eight in MemoryMarshal.Cast<byte, ulong>(path))
+            sum = BitOperations.Crc32C(sum, eight);
+        foreach (var one in path[^(path.Length % sizeof(ulong))..])
+            sum = BitOperations.Crc32C(sum, one);
+        return sum % OfPart == 0;
+    }
+
+    private static (string Start, string Stop) BoundsOf(string[] path) =>
+        NodePath.Join(path) is var at ? (at, NodeStore.End(at)) : default;
+
+    /// <summary>Of a node only what lies between two paths.</summary>
+    private static object?[] RangeOf(string instance, string[] path, string start, string stop) =>
+        [instance, start, stop, NodeStore.Inner(NodePath.Join(path))];
+
+    private static List<NodePart> FromText(string text, string[] path)
+    {
+        var (start, end) = BoundsOf(path);
+        List<NodePart> parts = [];
+        foreach (var line in text.Split('\n'))
+        {
+            var (digest, stop) = line.Split(' ', 2) is [var first, var next] ? (first, next) : (line, end);
+            parts.Add(new(start, stop, digest));
+            start = stop;
+        }
+
+        return parts;
+    }
+
+    /// <summary>As the database orders them.</summary>
+    private static bool IsInOrder(NodePart part) =>
+        Encoding.UTF8.GetBytes(part.Start).AsSpan().SequenceCompareTo(Encoding.UTF8.GetBytes(part.Stop)) < 0;
 
     private sealed class PartDigest : IDisposable
     {
         private const int AtOnce = 1 << 16;
 
         private readonly IncrementalHash _hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        private byte[] _rows = new byte[2 * AtOnce];
+        private byte[] _rows = ArrayPool<byte>.Shared.Rent(2 * AtOnce);
         private int _length;
+
+        /// <summary>Since the last end.</summary>
+        public int Rows { get; private set; }
 
         /// <summary>For each of a million rows.</summary>
         public void Add(DbDataReader row)
@@ -151,24 +205,39 @@ internal static class NodeParts
                 var text = row.Utf8(column);
                 var begin = _length + sizeof(int);
                 if (begin + text.Length > _rows.Length)
-                    Array.Resize(ref _rows, 2 * (begin + text.Length));
+                    Grow(begin + text.Length);
                 // With its length, or two rows could pass for others.
                 BitConverter.TryWriteBytes(_rows.AsSpan(_length), text.Length);
                 text.CopyTo(_rows.AsSpan(begin));
                 _length = begin + text.Length;
             }
 
+            Rows++;
             if (_length > AtOnce)
                 Take();
         }
 
-        public string End()
+        public NodePart End(string start, string stop)
         {
             Take();
-            return Convert.ToHexStringLower(_hash.GetHashAndReset());
+            NodePart part = new(start, stop, Convert.ToHexStringLower(_hash.GetHashAndReset()), Rows);
+            Rows = 0;
+            return part;
         }
 
-        public void Dispose() => _hash.Dispose();
+        public void Dispose()
+        {
+            _hash.Dispose();
+            ArrayPool<byte>.Shared.Return(_rows);
+        }
+
+        private void Grow(int length)
+        {
+            var rows = ArrayPool<byte>.Shared.Rent(2 * length);
+            _rows.AsSpan(0, _length).CopyTo(rows);
+            ArrayPool<byte>.Shared.Return(_rows);
+            _rows = rows;
+        }
 
         private void Take()
         {

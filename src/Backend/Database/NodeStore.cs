@@ -183,7 +183,8 @@ internal sealed class NodeStore
     /// <summary>The first key after all that is below a path.</summary>
     public static string End(string path) => path.Length == 0 ? Last : path + "0";
 
-    private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
+    /// <summary>What all that is below a path begins with.</summary>
+    public static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
     /// <summary>A value above would hide what is written below it, and a list without items is none.</summary>
     private void ClearAbove(string instance, NodeWrite write)

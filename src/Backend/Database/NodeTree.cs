@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>One of the cloud's trees of nodes, with the devices that listen to it.</summary>
@@ -189,11 +191,30 @@ internal sealed class NodeTree
     }
 
     /// <summary>Years of progress don't travel again to a device that knows most of them.</summary>
-    private Task<object?> CompareAsync(Caller caller, CallData call)
+    private async Task<object?> CompareAsync(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
-        return caller.InTurn(_cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known")));
+        List<NodePart> read = [];
+        var answer = await caller.InTurn(
+            _cloud.LargeReads!.CompareAsync(caller, Name, path, call.Text("known"), read));
+        // First the answer goes out.
+        if (KnownParts.WorthKeeping(read) is { Count: > 0 } parts)
+            _cloud.Do(() => KeepAsync(caller.Address, parts).LogErrors());
+        return answer;
+    }
+
+    private async Task KeepAsync(string place, List<NodePart> parts)
+    {
+        try
+        {
+            await _cloud.LongWork.CommitAsync(
+                place, parts.Select(part => (Action)(() => KnownParts.Keep(_cloud.Store, Name, part))));
+        }
+        catch (DbException)
+        {
+            // As on a full disk. They are read again.
+        }
     }
 
     /// <summary>A file is read beside the cloud's thread, which the device has more to ask while it starts.</summary>

@@ -5,6 +5,7 @@ internal sealed class FileLink : ILink
 {
     private readonly Cloud _device;
     private readonly CloudCore _cloud;
+    private readonly GoodCopy _copy;
     private readonly Queue<(string What, object? Data)> _told = [];
     private Caller? _caller;
 
@@ -14,7 +15,8 @@ internal sealed class FileLink : ILink
         Thread = new CloudThread(Look);
         var (options, file) = (device.Options, CloudFile.Open(device.Options.Place, out var damaged));
         DamagedFile = damaged;
-        _cloud = CloudCore.Begin(file, options, Thread, new GoodCopy(options.Place, options.Time));
+        _copy = new GoodCopy(options.Place, options.Time);
+        _cloud = CloudCore.Begin(file, options, Thread, _copy);
     }
 
     public CloudThread Thread { get; }
@@ -65,7 +67,11 @@ internal sealed class FileLink : ILink
         return _cloud.Web.AnswerAsync(request);
     }
 
-    public void Dispose() => _cloud.Dispose();
+    public void Dispose()
+    {
+        _cloud.Dispose();
+        _copy.Clean();
+    }
 
     private bool Look()
     {

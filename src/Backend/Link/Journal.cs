@@ -73,7 +73,14 @@ internal sealed class Journal : IDisposable
         }
     }
 
-    public void Dispose() => _file.Dispose();
+    public void Dispose()
+    {
+        // Whoever was here last has left, and may never come back. Their progress would lie in the file until something
+        // else takes its room.
+        if (Nodes is { IsEmpty: true })
+            _file.Tidy();
+        _file.Dispose();
+    }
 
     private static void MakeCalls(CloudFile file) => file.Run("""
         CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)

@@ -6,8 +6,12 @@ namespace Backend;
 /// keep, it reads when the network is back.</summary>
 internal sealed class KeptNodes
 {
+    /// <summary>The start has other things to do.</summary>
+    private static readonly TimeSpan UntilCheck = TimeSpan.FromSeconds(20);
+
     private readonly CloudFile _file;
     private readonly NodeStore _nodes;
+    private bool _isChecked;
 
     public KeptNodes(CloudFile file)
     {
@@ -16,6 +20,7 @@ internal sealed class KeptNodes
             CREATE TABLE IF NOT EXISTS kept (tree TEXT NOT NULL, path TEXT NOT NULL, PRIMARY KEY (tree, path))
             WITHOUT ROWID
             """);
+        KnownParts.Begin(file);
     }
 
     public bool IsEmpty => _file.Value("SELECT 1 FROM kept") is null;
@@ -31,8 +36,19 @@ internal sealed class KeptNodes
     public RestReading BeginReading(string tree, RestQuery query) => new(_file, tree, query);
 
     /// <summary>By which a server finds out what has changed since.</summary>
-    public Task<string> PartsOf(string tree, string[] path) =>
-        _file.DoAside(file => NodeParts.Of(file, tree, path));
+    public async Task<string> PartsOf(string tree, string[] path)
+    {
+        var parts = await _file.DoAside(file => NodeParts.Of(file, tree, path));
+        // Whoever begins next need not read what is still the same then.
+        EachAside(KnownParts.WorthKeeping(parts), (file, part) => KnownParts.Keep(file, tree, part)).LogErrors();
+        if (!_isChecked && parts.Exists(static part => part.Rows == 0))
+        {
+            _isChecked = true;
+            CheckAsync().LogErrors();
+        }
+
+        return NodeParts.ToText(parts);
+    }
 
     /// <summary>What a server has in the place of some parts. False if it could not be kept.</summary>
     public bool Take(string tree, string[] path, object parts) =>
@@ -42,15 +58,19 @@ internal sealed class KeptNodes
     /// anything does.</summary>
     public bool Keep(string tree, string[] path, object? value)
     {
-        var isOther = true;
-        Try(() =>
+        var (isOther, isMuch) = (true, false);
+        var isKept = Try(() =>
         {
             _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
             if (!_nodes.Has(tree, path))
             {
                 // Years take a tenth of the time in one piece.
                 isOther = value is not null;
-                _nodes.Write(tree, new(path, value));
+                isMuch = TreeSize.Of(value).Values > NodeStore.Piece;
+                if (isMuch)
+                    KnownParts.Forget(_file, Write);
+                else
+                    Write();
                 return;
             }
 
@@ -59,7 +79,12 @@ internal sealed class KeptNodes
             foreach (var change in changes)
                 _nodes.Write(tree, new(change.Path, change.Value));
         });
+        // For the next start.
+        if (isKept && isMuch)
+            _ = PartsOf(tree, path);
         return isOther;
+
+        void Write() => _nodes.Write(tree, new(path, value));
     }
 
     /// <summary>Years are taken over from another file without a look at them.</summary>
@@ -67,7 +92,7 @@ internal sealed class KeptNodes
     {
         KeptNodes kept = new(file);
         file.Run("ATTACH DATABASE $1 AS other", path);
-        return kept.Try(() =>
+        return kept.Try(() => KnownParts.Forget(file, () =>
         {
             foreach (var (tree, at) in nodes.Where(node => !kept.Has(node.Tree, node.Path)))
             {
@@ -77,7 +102,7 @@ internal sealed class KeptNodes
                     + NodeStore.Within,
                     NodeStore.RangeOf(tree, at));
             }
-        });
+        }));
     });
 
     /// <summary>The cloud has taken these writes.</summary>
@@ -92,11 +117,36 @@ internal sealed class KeptNodes
     public void Forget() => Try(() =>
     {
         _file.Run("DELETE FROM kept");
-        _file.Run("DELETE FROM nodes");
+        if (_file.Value("SELECT 1 FROM nodes") is not null)
+            KnownParts.Forget(_file, () => _file.Run("DELETE FROM nodes"));
     });
 
     private bool IsKept(string tree, ReadOnlySpan<string> path) =>
         _file.Value("SELECT 1 FROM kept WHERE tree = $1 AND path = $2", tree, NodePath.Join(path)) is not null;
+
+    private async Task CheckAsync()
+    {
+        await Task.Delay(UntilCheck);
+        await EachAside(KnownParts.All(_file), KnownParts.Check);
+    }
+
+    /// <summary>Others may write between two of them.</summary>
+    private async Task EachAside<T>(List<T> parts, Action<CloudFile, T> act)
+    {
+        try
+        {
+            if (parts.Count > 0)
+                await _file.DoAside(file => parts.TrueForAll(part =>
+                {
+                    act(file, part);
+                    return !_file.IsEnding;
+                }));
+        }
+        catch (Exception error) when (error is SqliteException or OperationCanceledException)
+        {
+            // The disk is full, or the program ends. The next start reads all of it.
+        }
+    }
 
     private bool Try(Action change)
     {

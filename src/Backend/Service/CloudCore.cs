@@ -1,5 +1,4 @@
 using System.Data.Common;
-using System.Diagnostics;
 
 namespace Backend;
 
@@ -9,8 +8,6 @@ internal sealed class CloudCore : IDisposable
 {
     public const string DefaultTree = "default";
     public const string WorkflowTree = "workflow";
-
-    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(5);
 
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
@@ -26,10 +23,15 @@ internal sealed class CloudCore : IDisposable
     private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
-        _group = new ChangeGroup(this);
+        (_group, LongWork) = (new ChangeGroup(this), new LongWork(this));
         Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
-        LargeReads = options.OpenAnother is { } open ? new LargeReads(open) : null;
+        if (options.OpenAnother is { } open)
+        {
+            LargeReads = new LargeReads(open);
+            KnownParts.Begin(store);
+        }
+
         _done = new DoneCalls(store, options.Time);
         Allowance = new Allowance(options.LargestDay, options.LargestDayOfPlace, options.Time);
         Database = new NodeTree(this, DefaultTree);
@@ -77,6 +79,8 @@ internal sealed class CloudCore : IDisposable
     public CommitLog Commits { get; }
 
     public NodeStore Nodes { get; }
+
+    public LongWork LongWork { get; }
 
     /// <summary>None where nobody else would wait.</summary>
     public LargeReads? LargeReads { get; }
@@ -138,33 +142,6 @@ internal sealed class CloudCore : IDisposable
     /// <summary>Inside a commit. False if that was done already.</summary>
     public bool IsFirst(Caller caller, CallData call) =>
         call.CallNumber == 0 || _done.Add(caller.Journal, call.CallNumber, call.FirstOpen);
-
-    /// <summary>Others have their turn between two commits.</summary>
-    public async Task<object?> CommitInPartsAsync(IEnumerable<Action> parts)
-    {
-        using var next = parts.GetEnumerator();
-        while (Commit(MakeSome))
-        {
-            await Task.Yield();
-            // What came meanwhile is also written before the next part.
-            await Task.Yield();
-        }
-
-        return null;
-
-        bool MakeSome()
-        {
-            var start = Stopwatch.GetTimestamp();
-            while (next.MoveNext())
-            {
-                next.Current();
-                if (Stopwatch.GetElapsedTime(start) > LongestPart)
-                    return true;
-            }
-
-            return false;
-        }
-    }
 
     /// <summary>Once the database is lost.</summary>
     public CancellationToken Ended => _end.Token;
@@ -311,7 +288,7 @@ internal sealed class CloudCore : IDisposable
     private Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
     {
         _group.CommitAllOf(caller);
-        return CommitInPartsAsync(call.CallNumber == 0 ? parts : Once());
+        return LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : Once());
 
         IEnumerable<Action> Once()
         {

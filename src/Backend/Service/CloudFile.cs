@@ -21,6 +21,18 @@ internal sealed class CloudFile : CloudStore
     private const int Format = 1;
     private const int Mark = 0x5469 << 16;
 
+    /// <summary>By their names.</summary>
+    private static readonly Dictionary<string, string> Guards = new[]
+    {
+        ("inserted", "INSERT", "NEW"), ("deleted", "DELETE", "OLD"), ("changed", "UPDATE", "NEW"),
+        ("replaced", "UPDATE", "OLD"),
+    }.ToDictionary(static guard => "parts_" + guard.Item1, static guard => $"""
+        CREATE TRIGGER parts_{guard.Item1} AFTER {guard.Item2} ON nodes BEGIN
+            DELETE FROM parts WHERE instance = {guard.Item3}.instance AND stop > {guard.Item3}.path AND start =
+                (SELECT MAX(start) FROM parts WHERE instance = {guard.Item3}.instance AND start <= {guard.Item3}.path);
+        END
+        """);
+
     /// <summary>Two writes that are closer may bear the same time.</summary>
     private static readonly TimeSpan SameTime = TimeSpan.FromMilliseconds(100);
 
@@ -135,6 +147,9 @@ internal sealed class CloudFile : CloudStore
         }
     }, _end.Token);
 
+    /// <summary>Whoever works aside should come to an end.</summary>
+    public bool IsEnding => _end.IsCancellationRequested;
+
     /// <summary>From now on a write is on the disk before it is answered.</summary>
     public void WaitForDisk()
     {
@@ -164,6 +179,24 @@ internal sealed class CloudFile : CloudStore
             Run($"PRAGMA user_version = {seal}");
     }
 
+    public override bool IsOnGuard => Guards.All(guard => Text(
+        "SELECT sql FROM sqlite_master WHERE type = 'trigger' AND name = $1 AND tbl_name = 'nodes'", guard.Key)
+        == guard.Value);
+
+    public override void Guard()
+    {
+        EndGuard();
+        foreach (var guard in Guards.Values)
+            Run(guard);
+    }
+
+    /// <summary>It costs as much again as the write.</summary>
+    public void EndGuard()
+    {
+        foreach (var name in Guards.Keys)
+            Run("DROP TRIGGER IF EXISTS " + name);
+    }
+
     /// <summary>Asked for many times a second, so the file is only opened once the log beside it looks changed: what is
     /// written there later has another time. Some systems note that time late, and some not at all.</summary>
     public override long Version
@@ -185,6 +218,20 @@ internal sealed class CloudFile : CloudStore
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
     public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
+
+    /// <summary>Nothing that was deleted is left in the file. Whoever else is at it won't be waited for.</summary>
+    public void Tidy()
+    {
+        try
+        {
+            Run("PRAGMA busy_timeout = 1000");
+            Run("VACUUM");
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+        }
+    }
 
     /// <summary>Ends what another thread is doing with this connection.</summary>
     public void Interrupt() => raw.sqlite3_interrupt(_connection.Handle);

@@ -72,6 +72,12 @@ internal abstract class CloudStore : IDisposable
     {
     }
 
+    /// <summary>Whatever program writes to a node, the database takes away the digest of the part that it lies in.
+    /// See <see cref="KnownParts"/>.</summary>
+    public abstract bool IsOnGuard { get; }
+
+    public abstract void Guard();
+
     /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 
@@ -144,11 +150,12 @@ internal abstract class CloudStore : IDisposable
     {
         if (IsInTransaction)
             return body();
-        Run(begin);
         IsInTransaction = true;
         var isDone = false;
         try
         {
+            // Where others write for too long, it may have begun all the same.
+            Run(begin);
             var result = body();
             Run(commit);
             isDone = true;

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Backend;
 
 /// <summary>A copy of the shared file to fall back to, made once a day: while nobody writes, or after some hours all
@@ -18,6 +20,7 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
     private Task _making = Task.CompletedTask;
     private CloudFile? _file;
     private volatile bool _isOver;
+    private bool _hasForgotten;
 
     private TimeSpan Age => (time.GetUtcNow() - File.GetLastWriteTimeUtc(PathOf(path))).Duration();
 
@@ -55,6 +58,28 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         if (File.Exists(PathOf(path)))
             File.SetLastWriteTimeUtc(PathOf(path), (now - Life).UtcDateTime);
         _due = _begun + Pause > now ? _begun + Pause : now;
+        _hasForgotten = true;
+    }
+
+    /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in none
+    /// of the files any more.</summary>
+    public void Clean()
+    {
+        if (!_hasForgotten)
+            return;
+        _isOver = false;
+        try
+        {
+            using CloudFile file = new(path);
+            file.Run("DELETE FROM records");
+            file.Tidy();
+        }
+        catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] What was deleted may still lie in the file: " + error.Message);
+        }
+
+        TryMake();
     }
 
     /// <summary>One that is under way is given up.</summary>

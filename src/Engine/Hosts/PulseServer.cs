@@ -3,58 +3,71 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Asks PulseAudio, by its own library, what SDL takes for granted: that there is a device. Where there is none,
-/// not even the server's own silent one, SDL ends the process.</summary>
+/// <summary>Asks PulseAudio by its own library what the sound goes to. SDL takes for granted that there is a device, and
+/// ends the process where there is none; and it can't tell the silent one by which the server stands in for all that
+/// are missing.</summary>
 internal static unsafe partial class PulseServer
 {
+    public enum Output
+    {
+        /// <summary>There is no such server, or no such library.</summary>
+        Unknown,
+
+        Missing,
+        Silent,
+        Heard,
+    }
+
     private const string Library = "libpulse.so.0";
+
+    /// <summary>In all languages, and of all servers that speak like this one.</summary>
+    private const string SilentName = "auto_null";
 
     /// <summary>A server that isn't there is not begun.</summary>
     private const int WithoutStart = 1;
 
-    /// <summary>States of a connection: this one answers, and from the next on none does.</summary>
+    /// <summary>State of a connection: this one answers, and from the next on none does.</summary>
     private const int Ready = 4;
 
-    /// <summary>False also where there is no such server, or no such library.</summary>
-    public static bool LacksDevices(string program)
+    public static Output Ask(string program)
     {
         try
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
-            var lacks = pa_context_connect(connection, 0, WithoutStart, 0) >= 0 && Ask(loop, connection);
+            var (answer, isAsked) = (Output.Unknown, false);
+            if (pa_context_connect(connection, 0, WithoutStart, 0) >= 0)
+                while (answer == Output.Unknown && pa_context_get_state(connection) is <= Ready and var state)
+                {
+                    if (!isAsked && state == Ready)
+                    {
+                        pa_operation_unref(pa_context_get_sink_info_by_name(connection, 0, &Take, &answer));
+                        isAsked = true;
+                    }
+
+                    if (pa_mainloop_iterate(loop, 1, 0) < 0)
+                        break;
+                }
+
             pa_context_disconnect(connection);
             pa_context_unref(connection);
             pa_mainloop_free(loop);
-            return lacks;
+            return answer;
         }
         catch (DllNotFoundException)
         {
-            return false;
+            return Output.Unknown;
         }
     }
 
-    private static bool Ask(nint loop, nint connection)
-    {
-        var (answer, isAsked) = (Answer.None, false);
-        while (answer == Answer.None && pa_context_get_state(connection) <= Ready)
-        {
-            if (!isAsked && pa_context_get_state(connection) == Ready)
-            {
-                pa_operation_unref(pa_context_get_server_info(connection, &Take, &answer));
-                isAsked = true;
-            }
-
-            if (pa_mainloop_iterate(loop, 1, 0) < 0)
-                break;
-        }
-
-        return answer == Answer.Lacking;
-    }
-
+    /// <param name="output">Its name comes first. None at the end, or if there is none.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Take(nint connection, ServerFacts* facts, Answer* answer) =>
-        *answer = facts is not null && (facts->Output == 0 || facts->Input == 0) ? Answer.Lacking : Answer.Complete;
+    private static void Take(nint connection, nint* output, int isLast, Output* answer)
+    {
+        if (*answer == Output.Unknown)
+            *answer = output is null ? Output.Missing
+                : Marshal.PtrToStringUTF8(*output) == SilentName ? Output.Silent : Output.Heard;
+    }
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();
@@ -77,9 +90,10 @@ internal static unsafe partial class PulseServer
     [LibraryImport(Library)]
     private static partial int pa_context_get_state(nint connection);
 
+    /// <param name="name">None for the one that plays.</param>
     [LibraryImport(Library)]
-    private static partial nint pa_context_get_server_info(
-        nint connection, delegate* unmanaged[Cdecl]<nint, ServerFacts*, Answer*, void> take, Answer* answer);
+    private static partial nint pa_context_get_sink_info_by_name(
+        nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);
 
     [LibraryImport(Library)]
     private static partial void pa_context_disconnect(nint connection);
@@ -89,22 +103,4 @@ internal static unsafe partial class PulseServer
 
     [LibraryImport(Library)]
     private static partial void pa_operation_unref(nint question);
-
-    private enum Answer
-    {
-        None,
-        Complete,
-        Lacking,
-    }
-
-    /// <summary>As the server tells them; what is left out is names, versions and a format.</summary>
-    [StructLayout(LayoutKind.Explicit)]
-    private struct ServerFacts
-    {
-        [FieldOffset(48)]
-        public nint Output;
-
-        [FieldOffset(56)]
-        public nint Input;
-    }
 }

@@ -13,7 +13,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// in store than this one block, which has to last while a busy computer makes the next.</summary>
     private const string BlockFrames = "512", OnlyBlockFrames = "2048";
 
-    private const string PulseAudio = "pulseaudio";
+    private const string PulseAudio = "pulseaudio", PipeWire = "pipewire";
 
     /// <summary>In seconds.</summary>
     private const double AtOnce = 2;
@@ -36,8 +36,11 @@ internal sealed unsafe class SoundDevices : IDisposable
     private PulseInput? _pulseInput;
     private volatile SilentOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
-    private volatile bool _hasAsked, _inputIsMissing, _isAway;
+    private volatile bool _hasAsked, _inputIsMissing, _isAway, _playsToNobody;
     private bool _isOn;
+
+    /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
+    private bool _isSounding = true;
     private string _outputName;
     private string _complaint = "";
     private Task _closing = Task.CompletedTask;
@@ -59,8 +62,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public string OutputName => _names.Output;
 
-    /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
-    public bool HasOutput { get; private set; } = true;
+    public bool HasOutput => _isSounding && !_playsToNobody;
 
     public IReadOnlyList<string> InputNames => _inputIsMissing ? [] : _names.Inputs;
 
@@ -81,7 +83,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         _isOn = on;
         _askedAt = Now;
         // One that takes its time to open may still begin.
-        Sound(_server.Ask(on ? PlayOutput : RestOutput) ? _output is not null : HasOutput);
+        Sound(_server.Ask(on ? PlayOutput : RestOutput) ? _output is not null : _isSounding);
     }
 
     /// <summary>True also for one that takes its time to open: it gives no sound yet.</summary>
@@ -143,9 +145,9 @@ internal sealed unsafe class SoundDevices : IDisposable
         var hasAsked = _hasAsked;
         if (hasAsked)
             (_hasAsked, _askedAt) = (false, now);
-        var isHeard = hasAsked || HasOutput && now - _askedAt < LongestBreath;
-        if (_isOn && isHeard != HasOutput)
-            Sound(isHeard);
+        var isSounding = hasAsked || _isSounding && now - _askedAt < LongestBreath;
+        if (_isOn && isSounding != _isSounding)
+            Sound(isSounding);
     }
 
     public void Dispose()
@@ -159,14 +161,15 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// would keep it from the server. So is one that has no device yet.</summary>
     private void Begin()
     {
-        var lacksDevices = SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is null or PulseAudio
-            && PulseServer.LacksDevices(ProgramName);
-        if (!lacksDevices && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        var output = AskServer(SDL_GetHint(SDL_HINT_AUDIO_DRIVER));
+        if (output != PulseServer.Output.Missing && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         else
             Complain("No sound on this machine");
-        _isAway = lacksDevices || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
-        ReadNames();
+        _isAway = output == PulseServer.Output.Missing
+            || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
+        _playsToNobody = output == PulseServer.Output.Silent;
+        _names = DeviceNames.Read();
     }
 
     private void End()
@@ -186,7 +189,17 @@ internal sealed unsafe class SoundDevices : IDisposable
         Begin();
     }
 
-    private void ReadNames() => _names = DeviceNames.Read();
+    private void ReadNames()
+    {
+        var names = DeviceNames.Read();
+        if (names.Output != _names.Output || !names.Outputs.SetEquals(_names.Outputs))
+            _playsToNobody = AskServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Silent;
+        _names = names;
+    }
+
+    /// <param name="driver">None if SDL has yet to choose one.</param>
+    private static PulseServer.Output AskServer(string? driver) =>
+        driver is null or PulseAudio or PipeWire ? PulseServer.Ask(ProgramName) : PulseServer.Output.Unknown;
 
     private void PlayOutput()
     {
@@ -232,16 +245,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// <summary>Whoever waits for an output has to play once more to know whether it has come.</summary>
-    private void Hope() => HasOutput |= !_isOn;
+    private void Hope() => _isSounding |= !_isOn;
 
     /// <summary>Tells whether there is an output. Without one, songs go on in silence.</summary>
     private void Sound(bool hasOutput)
     {
         _silence?.Dispose();
         _silence = _isOn && !hasOutput ? new SilentOutput(_stage.Mixer) : null;
-        if (!_isOn || HasOutput == hasOutput)
+        if (!_isOn || _isSounding == hasOutput)
             return;
-        HasOutput = hasOutput;
+        _isSounding = hasOutput;
         _stage.Events.Post(static stage => stage.TellSoundDevices());
     }
 

@@ -11,6 +11,8 @@ public sealed class EchoTests : ApplicationTest
     private EarTrainingChallengeStage? Stage => Host.Find("Play it back")
         .GetBelow<EarTrainingLessonView>(withInactive: true)?.Value?.ChallengeStage;
 
+    private IEnumerable<MelodyNoteView> Notes() => Host.Find("That was the tune").GetAllBelow<MelodyNoteView>();
+
     [Theory]
     [InlineData(false, 12)]
     [InlineData(true, -12)]
@@ -34,6 +36,7 @@ public sealed class EchoTests : ApplicationTest
         Assert.Equal(Echo, Stage);
         Play(60, 62, 64);
         Assert.Equal(Feedback, Stage);
+        Assert.All(Notes(), static note => Assert.Equal(1, note.Value?.Highlight));
 
         void Play(params int[] notes)
         {
@@ -80,6 +83,9 @@ public sealed class EchoTests : ApplicationTest
         Host.Step(30);
         Assert.Contains(Host.Find("Your turn").GetAllBelow<TextLabel>(),
             static label => label.Text.StartsWith("No microphone found. Plug one in"));
+        Host.Click("I've played it");
+        Host.Step(30);
+        Assert.All(Notes(), static note => Assert.Equal(0, note.Value?.Highlight));
     }
 
     [Fact]

@@ -23,6 +23,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly EchoSlide _echoSlide;
     private readonly SwipeSlidesCollection _lessonSlides;
     private readonly Dictionary<EarTrainingChallengeStage, EarTrainingSlide> _slideOf;
+    private bool _isHeard;
 
     public EarTrainingLessonView(Action completed)
     {
@@ -77,10 +78,10 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected() => TellHowItWent("Note for note, out of your head.");
+    public void OnMelodyDetected() => TellHowItWent("Note for note, out of your head.", isHeard: true);
 
     /// <summary>For whoever has no microphone.</summary>
-    public void WinChallenge() => TellHowItWent("Did yours go like this?");
+    public void WinChallenge() => TellHowItWent("Did yours go like this?", isHeard: false);
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -104,7 +105,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         var isPlayed = lesson.ChallengeStage is Feedback or Completed;
         _tunes.SetSteps(0, lesson.ChallengeIndex + (isPlayed ? 1 : 0));
         if (isPlayed)
-            _played.ShowPlayed(lesson.Challenge.PromptClip);
+            _played.ShowPlayed(lesson.Challenge.PromptClip, _isHeard);
         _lessonSlides.SlideTo(_slideOf[lesson.ChallengeStage]);
     }
 
@@ -112,9 +113,9 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private static EarTrainingSlide Slide(string title, string text, SceneObject shown, params SceneObject[] ways) =>
         new(title, Parts.Label(text, "Body 1", null, HorizontalAlignment.Center), shown, ways) { Swipeable = false };
 
-    private void TellHowItWent(string words)
+    private void TellHowItWent(string words, bool isHeard)
     {
-        _howItWent.Text = words;
+        (_howItWent.Text, _isHeard) = (words, isHeard);
         GoTo(Feedback);
     }
 

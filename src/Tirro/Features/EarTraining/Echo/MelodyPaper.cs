@@ -20,10 +20,12 @@ internal sealed class MelodyPaper
 
     public string Name { set => _name.Text = value; }
 
-    /// <summary>A tune that was played, note for note.</summary>
-    public void ShowPlayed(MelodyClip melody)
+    /// <summary>A tune that is over. Green are only notes that were heard.</summary>
+    public void ShowPlayed(MelodyClip melody, bool isHeard)
     {
         Name = melody.MelodyId;
-        Sheet.SetValue(new(melody.Notes, melody.Notes.Length, default));
+        // Notes of an earlier try keep their colour for a while.
+        Sheet.SetValue(null);
+        Sheet.SetValue(new(melody.Notes, isHeard ? melody.Notes.Length : -1, default));
     }
 }

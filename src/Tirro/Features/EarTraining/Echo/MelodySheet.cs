@@ -4,7 +4,7 @@ namespace Tirro.EarTraining;
 /// that is wanted; below 1 it is right.</summary>
 internal readonly record struct DetectedPitch(float Pitch, float StdDev, float Energy, float Error);
 
-/// <summary>A tune, and which of its notes comes next.</summary>
+/// <summary>A tune, and which of its notes comes next; none below 0.</summary>
 internal sealed record MelodySheet(int[] Melody, int CurrentNote, DetectedPitch DetectedPitch);
 
 /// <summary>A note on the staff. It shines, from 0 to 1, when it has been played.</summary>

@@ -70,7 +70,7 @@ internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
     {
         base.ModelDidUpdate(newValue);
         UpdateNotes(newValue?.Melody ?? [], newValue?.CurrentNote ?? 0);
-        _detectedPitch.Object.Active = newValue?.CurrentNote < newValue?.Melody.Length;
+        _detectedPitch.Object.Active = newValue?.CurrentNote >= 0 && newValue.CurrentNote < newValue.Melody.Length;
         if (newValue is null || !_detectedPitch.Object.Active)
             return;
         _detectedPitch.SetValue(newValue.DetectedPitch);

@@ -1,5 +1,6 @@
+using Backend;
+using Modules.Init;
 using Orvo.Core.Extensions.Promise;
-using Orvo.Remoting;
 using Tirro.UI;
 
 namespace Tirro.Browser;
@@ -67,8 +68,8 @@ public sealed class MissingCards : LifecycleBehaviour
     private void Explain()
     {
         _strings.Hide();
-        _advice.Text = NetConnectivity.IsConnectionAvailable
-            ? "Try again in a moment." : "Try again when you are online.";
+        _advice.Text = ServiceManager.GetInstance<Cloud>() is { IsConnected: false }
+            ? "Try again when you are online." : "Try again in a moment.";
         _explanation.Active = true;
     }
 

@@ -1,0 +1,69 @@
+using System.Diagnostics;
+
+namespace Backend;
+
+/// <summary>Changes that are committed in parts. Others are answered between any two of them, however many such changes
+/// are under way.</summary>
+internal sealed class LongWork(CloudCore cloud)
+{
+    private static readonly TimeSpan LongestPart = TimeSpan.FromMilliseconds(5);
+
+    private readonly Turns<TaskCompletionSource> _waiting = new();
+    private bool _isBusy;
+
+    /// <param name="place">Each has its turn.</param>
+    /// <param name="parts">Some of them are committed together.</param>
+    public async Task<object?> CommitAsync(string place, IEnumerable<Action> parts)
+    {
+        using var next = parts.GetEnumerator();
+        for (var isMore = true; isMore;)
+        {
+            await TakeTurn(place);
+            try
+            {
+                isMore = cloud.Commit(MakeSome);
+            }
+            finally
+            {
+                // First comes what has come meanwhile, and then what that writes.
+                cloud.Do(() => cloud.Do(GoOn));
+            }
+        }
+
+        return null;
+
+        bool MakeSome()
+        {
+            var start = Stopwatch.GetTimestamp();
+            while (next.MoveNext())
+            {
+                next.Current();
+                if (Stopwatch.GetElapsedTime(start) > LongestPart)
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
+    private Task TakeTurn(string place)
+    {
+        if (!_isBusy)
+        {
+            _isBusy = true;
+            return Task.CompletedTask;
+        }
+
+        TaskCompletionSource turn = new();
+        _waiting.Add(place, turn);
+        return turn.Task;
+    }
+
+    private void GoOn()
+    {
+        if (_waiting.TryTake(out var next))
+            next.SetResult();
+        else
+            _isBusy = false;
+    }
+}

@@ -1,0 +1,158 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+/// <summary>A device and its server both remember what they have compared. Whatever happens to one of them, the device
+/// begins with just what the server has.</summary>
+public class YearsAtTwoPlacesTests : DevicesTest
+{
+    private const int Values = 25_000;
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    private readonly Random _chance = new(48);
+    private bool _isKnown;
+
+    private protected RunningServer Server => (RunningServer)Place;
+
+    [Fact]
+    public async Task ADeviceBeginsWithWhatTheServerHas()
+    {
+        var home = Open("home");
+        await home.Accounts.CreateUserAsync(Noa);
+        await Profile(home).SetValueAsync(
+            Enumerable.Range(0, Values).ToDictionary(static i => $"event{i:00000}", static i => (object?)i));
+        await Profile(home).GetKnownValueAsync();
+        Close(home);
+        var school = Open("school");
+        await school.Accounts.SignInAsync(Noa);
+        Close(school);
+
+        await Begin();
+        _isKnown = true;
+        Copy("home", "home.copy");
+        BackUp();
+        var known = 0;
+        for (var i = 0; i < 16; i++)
+        {
+            await Happen(i % 8);
+            known += await Begin();
+        }
+
+        Assert.True(known > 50, $"Only {known} parts were known.");
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+
+    /// <summary>While no server runs.</summary>
+    private protected virtual CloudStore OpenStore() =>
+        new Backend.CloudFile(Path.Combine(Folder, "server", "cloud.db"));
+
+    private protected virtual void BackUp() => Copy("server", "server.copy");
+
+    private protected virtual void Restore() => Replace("server");
+
+    private static DatabaseReference Profile(Cloud cloud) =>
+        cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
+
+    private void Replace(string folder)
+    {
+        Directory.Delete(Path.Combine(Folder, folder), recursive: true);
+        Copy(folder + ".copy", folder);
+    }
+
+    private async Task Happen(int what)
+    {
+        switch (what)
+        {
+            case 0:
+                await Practise("school");
+                break;
+            case 1:
+                await Practise("home");
+                break;
+            case 2:
+                await Practise("home", isOffline: true);
+                break;
+            case 3:
+                await Practise("school");
+                Replace("home");
+                break;
+            case 4:
+                await Practise("home");
+                Restore();
+                break;
+            case 5:
+                // A program that tells nobody.
+                using (var store = OpenStore())
+                    store.Run(
+                        "UPDATE nodes SET value = '7' WHERE kind = 'i' AND instr(path, $1) > 0",
+                        $"event{_chance.Next(Values / 10):0000}");
+                break;
+            case 6:
+                Restore();
+                Replace("home");
+                await Practise("school");
+                break;
+            case 7:
+                var home = Open("home");
+                await Profile(home).GetKnownValueAsync();
+                await Practise("school");
+                await Profile(home).RefreshAsync();
+                Close(home);
+                break;
+        }
+    }
+
+    private async Task Practise(string device, bool isOffline = false)
+    {
+        var cloud = Open(device);
+        await Profile(cloud).GetKnownValueAsync();
+        cloud.IsOffline = isOffline;
+        var written = Task.WhenAll(Enumerable.Range(0, 5).Select(_ =>
+            Profile(cloud).Child($"event{_chance.Next(Values + 1000):00000}").SetValueAsync(_chance.Next())));
+        if (!isOffline)
+            await written;
+        Close(cloud);
+    }
+
+    /// <returns>How many parts nobody has to read at the next start.</returns>
+    private async Task<int> Begin()
+    {
+        var home = Open("home");
+        var begun = await Profile(home).GetKnownValueAsync();
+        var there = await Profile(home).GetValueAsync();
+        Assert.Equal(there.GetRawJsonValue(), begun.GetRawJsonValue());
+        var known = 0;
+        // The first time, all of it is read.
+        await Until(() => (known = Count()) > 0 || _isKnown);
+        Close(home);
+        return known;
+
+        int Count()
+        {
+            using Backend.CloudFile kept = new(Path.Combine(home.Folder, "calls.db"));
+            var (here, there) = (KnownParts.All(kept).Count, Server.Core.RunAsync(
+                () => KnownParts.All(Server.Core.Store).Count).Result);
+            return Math.Min(here, there);
+        }
+    }
+}
+
+public sealed class YearsOnPostgres : YearsAtTwoPlacesTests
+{
+    private readonly string _database = Postgres.Database();
+
+    protected override CloudPlace Prepare() =>
+        new RunningServer(Path.Combine(Folder, "server"), "--Cloud:Postgres", _database);
+
+    private protected override CloudStore OpenStore() => new PostgresStore(_database);
+
+    private protected override void BackUp()
+    {
+    }
+
+    private protected override void Restore()
+    {
+    }
+}
