@@ -14,7 +14,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private const float LeastPluck = -20, LeastBase = -26;
 
     /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
-    private const float MostAbove = 9;
+    private const float MostAbove = 6;
 
     /// <summary>Seconds in which no hand plucks more than two strings.</summary>
     private const double AtOnce = 0.1;
