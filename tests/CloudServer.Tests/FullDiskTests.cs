@@ -110,5 +110,19 @@ public sealed class FullDiskTests : DevicesTest
         await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
     }
 
+    [Fact]
+    public async Task WhatAPowerCutCouldTakeBackIsNotAnsweredYet()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "A file that somebody uses can't be taken away there.");
+        var device = await SignedIn("a");
+        // Nobody could bring down to the disk what the server writes now.
+        File.Delete(CloudFile + "-wal");
+        var played = device.Database.Root.Child("n").SetValueAsync(7);
+        await Until(() => !device.IsConnected);
+        Assert.False(played.IsCompleted);
+        Close(device);
+        Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
+    }
+
     protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");
 }

@@ -10,6 +10,9 @@ internal abstract class CloudStore : IDisposable
 
     public bool IsInTransaction { get; private set; }
 
+    /// <summary>How many transactions have written.</summary>
+    public long Writes { get; private set; }
+
     /// <summary>Another number after each commit of others.</summary>
     public abstract long Version { get; }
 
@@ -90,12 +93,19 @@ internal abstract class CloudStore : IDisposable
         : IsFull(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
+    /// <summary>Completes when no power cut can take back what was written before. False if that went wrong.</summary>
+    public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
+
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change)
     {
         var result = Transaction(BeginWrite, change, CommitWrite);
         if (!IsInTransaction)
+        {
+            Writes++;
             Written();
+        }
+
         return result;
     }
 
