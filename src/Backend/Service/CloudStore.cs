@@ -81,13 +81,14 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 
-    /// <summary>The disk has no room left.</summary>
-    public abstract bool IsFull(DbException error);
+    /// <summary>The disk is full, has failed or can only be read. Whoever has something to keep is not to blame, and it
+    /// may be over soon.</summary>
+    public abstract bool IsUnable(DbException error);
 
     /// <summary>What whoever has asked is told.</summary>
     public CloudException Explain(DbException error) => IsBusy(error)
         ? new LaterException($"No answer came in time from this server: {error.Message}", error)
-        : IsFull(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
+        : IsUnable(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
 
     /// <summary>All or nothing, and nobody else writes in between.</summary>
