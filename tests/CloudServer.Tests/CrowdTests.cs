@@ -57,4 +57,26 @@ public sealed class CrowdTests : CallersTest
         Task<object?> Listen(int id, string path) => Ask(
             cloud, stranger, "default/listen", ("id", (long)id), ("path", path));
     }
+    [Fact]
+    public async Task WhatIsRefusedTakesNothingBackOfWhatCameWithIt()
+    {
+        using var cloud = Begin(Usual);
+        var (learner, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
+        var own = $"v1/users/{learner.Uid}/line";
+        // All of them are there before the first is made.
+        var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
+            i % 3 == 0 ? learner : stranger, "default/write",
+            new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
+        for (var i = 0; i < answers.Count; i++)
+            if (i % 3 == 0)
+                await answers[i];
+            else
+                await Fails(CloudError.PermissionDenied, answers[i]);
+        var line = await Ask(cloud, learner, "default/read", ("path", own));
+        Assert.Equal(
+            Enumerable.Range(0, 20).Select(static i => (object)(3L * i)),
+            Tree.Children(line).Select(static entry => entry.Value));
+    }
 }

@@ -416,7 +416,8 @@ internal sealed class NodeTree
         if (write.Path.Length + size.Depth > Deepest)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }
-            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask))
+            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask
+                || Tree.LengthOf(write.Value) > Scheduler.LongestTask))
             throw new CloudException(CloudError.InvalidArgument, "That is no task.");
         if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");

@@ -100,6 +100,38 @@ internal abstract class CloudStore : IDisposable
         return result;
     }
 
+    /// <summary>Inside a transaction: what fails takes back only itself.</summary>
+    /// <exception cref="InvalidOperationException">The database has ended the transaction.</exception>
+    public T WriteApart<T>(Func<T> change)
+    {
+        Run("SAVEPOINT apart");
+        var isDone = false;
+        try
+        {
+            var result = change();
+            isDone = true;
+            return result;
+        }
+        finally
+        {
+            End(isDone);
+        }
+
+        void End(bool isWhole)
+        {
+            try
+            {
+                if (!isWhole)
+                    Run("ROLLBACK TO apart");
+                Run("RELEASE apart");
+            }
+            catch (DbException error)
+            {
+                throw new InvalidOperationException("The transaction has ended.", error);
+            }
+        }
+    }
+
     /// <summary>Everything that is read inside is of the same moment.</summary>
     public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");
 
