@@ -229,7 +229,11 @@ internal sealed class CloudFile : CloudStore
     public override bool IsBusy(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
-    public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
+    public override bool IsUnable(DbException error) => error is SqliteException
+    {
+        SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_READONLY or raw.SQLITE_IOERR or raw.SQLITE_CANTOPEN
+            or raw.SQLITE_CORRUPT,
+    };
 
     /// <summary>Nothing that was deleted is left in the file. Whoever else is at it won't be waited for.</summary>
     public void Tidy()

@@ -23,7 +23,7 @@ internal static class LeavingProgress
     public static async Task LogIn(string email, string password)
     {
         var controller = AuthenticationController.Instance;
-        if (controller.Value.AnonymousUid is not null
+        if (controller.Value.CurrentIdentity is not { IsRegistered: true }
             && HasSomethingToLose(CoreModelLocator.CoreModel.Value)
             && (await ModalPopup.Show(
                 PopupFrame.Medal("user"), "Leave this progress behind?",

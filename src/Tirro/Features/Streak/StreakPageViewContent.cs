@@ -114,7 +114,8 @@ internal sealed class StreakPageViewContent : StreakPageLink.Content
         var weeks = Progression.GetConsecutiveWeeks(events);
         _play.Require<SimpleButton>().Text = weeks > 0 ? "Keep it going" : "Let's play";
         _streak.Add(StreakDisplay.Build(weeks, hasPlayed: _days.Count > 0,
-            _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
+            // A clock that was ahead has left days that are still to come.
+            _days.Any(static day => CompletedWeek.SundayOf(day) == CompletedWeek.SundayOf(Today))));
     }
 
     private void ShowCalendarNode(int node)

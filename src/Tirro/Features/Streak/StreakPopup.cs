@@ -122,6 +122,7 @@ internal sealed class StreakPopup : Behaviour
             align: HorizontalAlignment.Center),
     }));
 
+    /// <summary>By its last day, or the week around New Year would leave out the first.</summary>
     private static string NumberOfWeek(int back) =>
-        $"{new CompletedWeek(Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back)).week}";
+        $"{new CompletedWeek(CompletedWeek.SundayOf(Stage.Running.Clock.LocalNow.Date).AddDays(6 - 7 * back)).week}";
 }

@@ -18,6 +18,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         [new(ChordHistoryData.Key), new(EventTable.Key, EventTable.NewReader)];
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
+    private readonly NobodysProgress _nobodys = new(model);
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
     private int _load;
@@ -38,10 +39,19 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public void TryAgain() => _pauses?.CutShort();
 
     /// <summary>None stops saving, and leaves a new model.</summary>
-    public async Task SetProfileRtdbNodeAsync(DatabaseReference? node)
+    /// <param name="node">Where the progress is kept.</param>
+    /// <param name="isLeft">Nobody is signed in, and whoever is there goes on without an account.</param>
+    public async Task SetProfileRtdbNodeAsync(DatabaseReference? node, bool isLeft = false)
     {
-        if (Equals(node, _profileSyncNode))
-            return;
+        if (!Equals(node, _profileSyncNode))
+            await ChangeProfile(node);
+        // Before the first profile there is no page to play on.
+        if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
+            _nobodys.Follow();
+    }
+
+    private async Task ChangeProfile(DatabaseReference? node)
+    {
         _profileSyncNode = node;
         var load = ++_load;
         StopSaving();
@@ -81,12 +91,19 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
-                await model.SwapAndCommit(current => load == _load
-                    ? Complete(deserialize(current.ProfileLoaded ? new TirroModel() : current)) : current);
+                _nobodys.Rest();
+                await model.SwapAndCommit(
+                    current => load == _load ? Complete(Fill(current, deserialize)) : current);
                 if (load != _load)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
+                if (_nobodys.Exists)
+                {
+                    _serializer(model.Value);
+                    _nobodys.Forget();
+                }
+
                 Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
                 Loaded?.Invoke();
@@ -102,6 +119,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Unavailable?.Invoke();
                 await (_pauses = pauses).Pass(pause, _time);
             }
+    }
+
+    /// <summary>Who has begun without an account takes their progress along into a new one. One that has progress is
+    /// somebody else's.</summary>
+    private TirroModel Fill(TirroModel current, Func<TirroModel, TirroModel> deserialize)
+    {
+        if (current.ProfileLoaded || !_nobodys.Exists)
+            return deserialize(current.ProfileLoaded ? new TirroModel() : current);
+        var known = deserialize(new TirroModel());
+        return known.ProgressionData.ProgressionEvents.Any() ? known : _nobodys.AddTo(deserialize(current));
     }
 
     private static TirroModel Complete(TirroModel read) => read with

@@ -201,7 +201,7 @@ public sealed class TirroLogic : LifecycleBehaviour
     }
 
     private void BeginSyncingModelWithProfile(DatabaseReference? node) =>
-        Sync.SetProfileRtdbNodeAsync(node).LogErrors();
+        Sync.SetProfileRtdbNodeAsync(node, isLeft: node is null).LogErrors();
 
     private async Task MonitorExclusiveSession(FirebaseUserProfile profile)
     {
@@ -215,7 +215,7 @@ public sealed class TirroLogic : LifecycleBehaviour
         Log.Attention(
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
-        await Sync.SetProfileRtdbNodeAsync(isThisDevice ? profile.Value : null);
+        await Sync.SetProfileRtdbNodeAsync(isThisDevice ? profile.Value : null, isLeft: profile.Value is null);
         // It may have changed hands again while the profile was loaded.
         if (exclusive.Value.IsOwner != isThisDevice)
             return;

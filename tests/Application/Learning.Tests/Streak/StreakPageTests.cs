@@ -38,6 +38,28 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhatWasPlayedWhileTheClockWasAheadIsNotOfThisWeek()
+    {
+        Open("streak/");
+        var now = Stage.Running.Clock.UtcNow.UtcDateTime;
+        foreach (var days in new[] { -7, 400 })
+            Progression.Progress(new() { id = "play/", streakItem = true, Timestamp = now.AddDays(days) });
+        Host.Step(10);
+        Assert.Contains(
+            Host.Find("Weeks").GetAllBelow<TextLabel>(), static label => label.Text.StartsWith("One song this week"));
+    }
+
+    [Fact]
+    public void WeeksAroundNewYearFollowOneAnother()
+    {
+        Host.Time.Start = new(2027, 1, 3, 10, 0, 0, TimeSpan.Zero);
+        Open("home/");
+        StreakPopup.OpenPopup(3);
+        Assert.Equal(
+            ["52", "1", "2"], Host.WaitFor("Weeks").GetAllBelow<TextLabel>().Select(static label => label.Text));
+    }
+
+    [Fact]
     public void ANewWeekIsCelebratedOnceTheGoalOfTheDayIsReached()
     {
         Open("home/");

@@ -65,6 +65,30 @@ public sealed class ProfileSyncTests : CloudTest
         void SignOut() => _ = sync.SetProfileRtdbNodeAsync(null);
     }
 
+    [Theory]
+    [InlineData(false, new[] { "song" })]
+    [InlineData(true, new[] { "earlier" })]
+    public void WhatWasDoneWithoutAnAccountGoesAlongIntoANewOne(bool isAnothers, string[] expected)
+    {
+        var other = Start(out _, Profile("b"));
+        if (isAnothers)
+            Wait(Play(other, "earlier"));
+        var model = Start(out var sync, Profile("a"));
+        Wait(Play(model, "lesson"));
+        Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
+        Wait(Play(model, "song"));
+        Wait(Cloud.SettleAsync());
+        // The program ends before there is a network.
+        Assert.Equal(expected, Played(Start(out _, Profile("b"))));
+        Wait(Cloud.SettleAsync());
+        Assert.Equal(expected, Played(Start(out _, Profile("b"))));
+        Assert.Equal(["lesson"], Played(Start(out _, Profile("a"))));
+        Assert.Empty(Played(Start(out _, Profile("c"))));
+
+        static IEnumerable<string> Played(MutableObservable<TirroModel> model) =>
+            model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id);
+    }
+
     [Fact]
     public void AProfileThatCannotBeReadIsTriedAgainAndKeepsWhatItHas()
     {
@@ -83,6 +107,17 @@ public sealed class ProfileSyncTests : CloudTest
         Host.StepUntil(() => load.IsCompleted);
         Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
     }
+
+    private static async Task Play(IMutable<TirroModel> model, string id) => await model.SwapAndCommit(m => m with
+    {
+        ProgressionData = m.ProgressionData with
+        {
+            ProgressionEvents = m.ProgressionData.ProgressionEvents.Assoc(id == "song" ? "2" : "1", new()
+            {
+                id = id, Timestamp = new(2026, 12, 25, 10, 0, 0, DateTimeKind.Utc),
+            }),
+        },
+    });
 
     private static async Task Swap(IMutable<TirroModel> model, int days) =>
         await model.SwapAndCommit(m => Streak(m, days));

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Modules.Content.Search;
 using Modules.Init;
+using Tirro.Model;
 
 namespace Tirro.Learning;
 
@@ -15,7 +16,10 @@ internal static class SongCount
     {
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(SongCount));
         await index.Built;
-        var count = index.Search(null, category["tags"].Items.Select(static tag => tag.AsText)).Count();
+        // The page that the card leads to leaves them out as well.
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
+        var count = index.Search(null, category["tags"].Items.Select(static tag => tag.AsText))
+            .Count(song => !hidden.Contains(song.Key));
         if (count > 0 && label.Exists)
             label.Text = string.Format(CultureInfo.InvariantCulture, category["format"].AsText, count);
     }
