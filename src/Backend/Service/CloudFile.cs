@@ -157,8 +157,8 @@ internal sealed class CloudFile : CloudStore
     /// <summary>Whoever works aside should come to an end.</summary>
     public bool IsEnding => _end.IsCancellationRequested;
 
-    /// <summary>Others ask while somebody writes, so nothing that takes a slow disk long is done on this thread. Who has
-    /// written waits for <see cref="OnDiskAsync"/>.</summary>
+    /// <summary>Others ask while somebody writes, so nothing that takes a slow disk long is done on this thread. Who
+    /// has written waits for <see cref="OnDiskAsync"/>.</summary>
     public void ServeMany()
     {
         Run($"PRAGMA wal_autocheckpoint = {LongestLog}");
