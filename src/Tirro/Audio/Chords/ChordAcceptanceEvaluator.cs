@@ -13,6 +13,9 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// overtones.</summary>
     private const float LeastPluck = -20, LeastBase = -26;
 
+    /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
+    private const float MostAbove = 9;
+
     /// <summary>Seconds in which no hand plucks more than two strings.</summary>
     private const double AtOnce = 0.1;
 
@@ -144,7 +147,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             return;
         foreach (var (pitch, level) in tones)
             if ((int)MathF.Round(pitch) is var note && _chordNotes.Contains(note)
-                && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, tones)))
+                && (level >= 0 || level > LeastPluck && !IsOvertone(pitch, level, tones)))
                 _plucked.TryAdd(note, now);
         int[] atOnce = [.. _plucked.Where(heard => now - heard.Value < AtOnce).Select(static heard => heard.Key)];
         _isStrummed = atOnce.Length > 2;
@@ -152,10 +155,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             Array.ForEach(atOnce, note => _plucked.Remove(note));
     }
 
-    private static bool IsOvertone(float pitch, ReadOnlySpan<(float Pitch, float Level)> tones)
+    /// <summary>An overtone belongs to a string that rings below it. What is far louder than that has a string of its
+    /// own: the octave is often plucked while the lower one still rings.</summary>
+    private static bool IsOvertone(float pitch, float own, ReadOnlySpan<(float Pitch, float Level)> tones)
     {
         foreach (var (below, level) in tones)
-            if (level > LeastBase && MathF.Round(pitch - below) is 12 or 19 or 24)
+            if (level > Math.Max(LeastBase, own - MostAbove) && MathF.Round(pitch - below) is 12 or 19 or 24)
                 return true;
         return false;
     }

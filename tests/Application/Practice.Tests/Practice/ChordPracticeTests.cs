@@ -103,15 +103,17 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C"], _heard);
     }
 
+    /// <summary>Each string rings on while the next ones are plucked.</summary>
     private void Pick(string chord)
     {
+        const double next = 0.5;
         var notes = Ukulele.Notes(Ukulele.Standard, Ukulele.Chords.First(known => known.Name == chord).Frets);
         NylonStrings strings = new(seed: 21);
+        var sound = Sound.Silence(notes.Length * next + 0.5);
         for (var i = 0; i < notes.Length; i++)
-        {
-            Host.Speak(strings.Play(new() { Note = notes[i], Seconds = 0.7, Seed = i }).Struck(0.04));
-            Host.Step(42);
-        }
+            sound.Add(strings.Play(new() { Note = notes[i], Ring = 2.5, Seed = 21 + i }).Struck(0.04), i * next);
+        Host.Speak(sound);
+        Host.Step((int)(60.0 * sound.Length / Sound.Rate));
     }
 
     [Theory]

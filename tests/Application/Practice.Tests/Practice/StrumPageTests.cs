@@ -58,6 +58,21 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * then) + 0.1);
     }
 
+    /// <summary>Beside another metronome a part of a beat would soon be heard.</summary>
+    [Theory]
+    [InlineData(0.77f)]
+    [InlineData(0.2f)]
+    public void TheTempoThatIsWrittenIsTheOneThatIsPlayed(float part)
+    {
+        OpenPage("practice/tempotrainer/8-1?bpm=80", StrumSoundType.Metronome);
+        Host.Click("Start");
+        Host.Step(180);
+        var slider = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
+        Host.Click(Vector2.Lerp(slider[0], slider[2], part));
+        Host.Step(60);
+        Assert.Equal(Host.Find("Beats").GetBelow<TextLabel>()!.Text, $"{Content.Strumming.Tempo}");
+    }
+
     /// <summary>It stands upright on each beat, also while the tempo is moved.</summary>
     [Theory]
     [InlineData("8-2")]

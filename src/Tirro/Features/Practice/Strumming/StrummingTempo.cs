@@ -41,9 +41,11 @@ internal sealed class StrummingTempo
 
     public static int TempoAt(float part, int originalTempo) => (int)MathF.Round(part * originalTempo);
 
+    /// <summary>In whole beats, so that another metronome at the tempo that is shown keeps in step.</summary>
     private void UpdateStrummingTempoBar()
     {
-        RefreshStrummingTempoDisplay(_bar.Slider.Part);
+        var part = Math.Max(_bar.Slider.Part, Slowest);
+        RefreshStrummingTempoDisplay(OriginalTempo > 0 ? (float)TempoAt(part, OriginalTempo) / OriginalTempo : part);
         _changed(Part);
     }
 }
