@@ -1,3 +1,4 @@
+using Backend;
 using Npgsql;
 
 namespace CloudServer.Tests;
@@ -21,5 +22,16 @@ public sealed class BusyDatabaseTests
         }
 
         Assert.Equal(2, store.Write(static () => 2));
+    }
+
+    /// <summary>Otherwise their devices would forget what they had to say.</summary>
+    [Fact]
+    public void WhoeverComesWhileAnotherComputerTakesOverComesAgain()
+    {
+        using PostgresStore store = new(Postgres.Database(), heard: static () => { });
+        store.Run("SET default_transaction_read_only = on");
+        var error = Assert.Throws<PostgresException>(
+            () => store.Write(() => store.Run("CREATE TABLE IF NOT EXISTS t (n INTEGER)")));
+        Assert.IsType<LaterException>(store.Explain(error));
     }
 }

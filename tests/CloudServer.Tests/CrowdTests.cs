@@ -26,6 +26,18 @@ public sealed class CrowdTests : CallersTest
             await Ask(cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), i)])));
         await Until(() => heard[^1].Count == 3);
         Assert.All(heard, static own => Assert.Equal([1L, 2L, 3L], own));
+
+        // Before the last ones hear of a change, more is written than can be told.
+        await cloud.RunAsync(() =>
+        {
+            cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(path), 4L)]));
+            cloud.Nodes.Write(cloud.Database.Name, new(NodePath.Split(path), 5L));
+            cloud.Database.HearAnew();
+            return true;
+        });
+        for (var i = 0; i < 3; i++)
+            await Ask(cloud, writer, "settle");
+        Assert.All(heard, static own => Assert.Equal(5L, own[^1]));
     }
 
     [Fact]
@@ -44,5 +56,27 @@ public sealed class CrowdTests : CallersTest
 
         Task<object?> Listen(int id, string path) => Ask(
             cloud, stranger, "default/listen", ("id", (long)id), ("path", path));
+    }
+    [Fact]
+    public async Task WhatIsRefusedTakesNothingBackOfWhatCameWithIt()
+    {
+        using var cloud = Begin(Usual);
+        var (learner, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
+        await Ask(cloud, learner, nameof(Accounts.SignInAnonymouslyAsync));
+        await Ask(cloud, stranger, nameof(Accounts.SignInAnonymouslyAsync));
+        var own = $"v1/users/{learner.Uid}/line";
+        // All of them are there before the first is made.
+        var answers = await cloud.RunAsync(() => Enumerable.Range(0, 60).Select(i => cloud.AnswerAsync(
+            i % 3 == 0 ? learner : stranger, "default/write",
+            new(CallData.Of(("writes", NodeWrite.ToData([new(NodePath.Split($"{own}/{i}"), (long)i)])))))).ToList());
+        for (var i = 0; i < answers.Count; i++)
+            if (i % 3 == 0)
+                await answers[i];
+            else
+                await Fails(CloudError.PermissionDenied, answers[i]);
+        var line = await Ask(cloud, learner, "default/read", ("path", own));
+        Assert.Equal(
+            Enumerable.Range(0, 20).Select(static i => (object)(3L * i)),
+            Tree.Children(line).Select(static entry => entry.Value));
     }
 }

@@ -1,14 +1,20 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>Whom each connected device stands for, and what keeps it so.</summary>
 internal sealed class Sessions
 {
-    private const int Some = 100;
+    /// <summary>Devices of an ordinary account.</summary>
+    private const int Few = 10;
+
+    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(5);
 
     private readonly CloudCore _cloud;
     private readonly AccountStore _accounts;
     private readonly CodeStore _codes;
     private readonly Mailboxes _mailboxes;
+    private readonly HashSet<Caller> _toCheck = [];
 
     public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, Mailboxes mailboxes)
     {
@@ -141,10 +147,25 @@ internal sealed class Sessions
     /// <summary>One account may be open on thousands of devices: others are answered in between.</summary>
     private void CheckAnew(List<Caller> callers)
     {
-        foreach (var caller in callers.Take(Some))
+        callers[..Math.Min(callers.Count, Few)].ForEach(CheckAnew);
+        var isComing = _toCheck.Count > 0;
+        _toCheck.UnionWith(callers.Skip(Few));
+        if (_toCheck.Count > 0 && !isComing)
+            _cloud.Do(CheckSome);
+    }
+
+    private void CheckSome()
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (_toCheck.Count > 0 && Stopwatch.GetElapsedTime(start) < Longest)
+        {
+            var caller = _toCheck.First();
+            _toCheck.Remove(caller);
             CheckAnew(caller);
-        if (callers.Count > Some)
-            _cloud.Do(() => CheckAnew(callers[Some..]));
+        }
+
+        if (_toCheck.Count > 0)
+            _cloud.Do(CheckSome);
     }
 
     /// <summary>Another device may have changed or deleted the account, or ended this session with a new password. That

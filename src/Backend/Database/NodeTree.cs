@@ -161,6 +161,9 @@ internal sealed class NodeTree
         _long.HearAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
+        // It is older than what everybody is told now.
+        while (_late.TryDequeue(out var next))
+            next.Listener.Late--;
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))
@@ -413,7 +416,8 @@ internal sealed class NodeTree
         if (write.Path.Length + size.Depth > Deepest)
             throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
         if (write is { Path: [Scheduler.Queue, ..], Value: not null }
-            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask))
+            && (Name != CloudCore.DefaultTree || size.Values > Scheduler.LargestTask
+                || Tree.LengthOf(write.Value) > Scheduler.LongestTask))
             throw new CloudException(CloudError.InvalidArgument, "That is no task.");
         if (!_access.MayWrite(caller.Uid, write))
             throw Refused(write.Path, "written");

@@ -12,6 +12,9 @@ internal sealed class Scheduler
     /// <summary>Values. Others wait while it is looked at.</summary>
     public const int LargestTask = 1000;
 
+    /// <summary>Characters, of which a message has some hundred.</summary>
+    public const int LongestTask = 50_000;
+
     private const int MostAtOnce = 50;
 
     /// <summary>Of one task, and of all nodes that it depends on.</summary>

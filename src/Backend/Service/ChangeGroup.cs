@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Diagnostics;
 
 namespace Backend;
@@ -11,11 +12,15 @@ internal sealed class ChangeGroup(CloudCore cloud)
     private readonly List<Waiting> _waiting = [];
     private bool _isComing;
 
-    /// <summary>It is made after all changes that are on their way already, or before its caller reads.</summary>
+    /// <summary>It is made after all changes that are on their way already from the same place, or before its caller
+    /// reads. However many these are, other places have their turn.</summary>
     public Task<object?> Add(Caller caller, Func<object?> change)
     {
         TaskCompletionSource<object?> answer = new();
-        _waiting.Add(new(caller, change, answer));
+        var before = _waiting.FindLast(w => w.Caller.Address == caller.Address)?.Round ?? 0;
+        var round = 1 + Math.Max(before, _waiting.Count > 0 ? _waiting[0].Round - 1 : 0);
+        var next = _waiting.FindIndex(w => w.Round > round);
+        _waiting.Insert(next < 0 ? _waiting.Count : next, new(caller, round, change, answer));
         GoOn();
         return answer.Task;
     }
@@ -46,35 +51,87 @@ internal sealed class ChangeGroup(CloudCore cloud)
     {
         if (_waiting.Count == 0)
             return;
-        var (start, made) = (Stopwatch.GetTimestamp(), 0);
         List<object?> answers = [];
-        Exception? failure = null;
         try
         {
-            cloud.Commit(() =>
-            {
-                do
-                    answers.Add(_waiting[made++].Change());
-                while (made < _waiting.Count && Stopwatch.GetElapsedTime(start) < Longest);
-                return true;
-            });
+            Do(one => answers.Add(one.Change()));
+        }
+        catch (Exception) when (_waiting.Count > 1 && !cloud.Store.IsLost)
+        {
+            // One that is refused must not fail the others.
+            CommitEach();
+            return;
         }
         catch (Exception error)
         {
-            // Perhaps it had not even begun.
-            (failure, made) = (error, Math.Max(made, 1));
+            Take(1)[0].Answer.SetException(error);
+            return;
         }
 
-        var group = _waiting[..made];
-        _waiting.RemoveRange(0, made);
-        if (failure is null)
-            foreach (var (one, value) in group.Zip(answers))
-                one.Answer.SetResult(value);
-        else if (made > 1 && !cloud.Store.IsLost)
-            // One that is refused must not fail the others.
-            group.ForEach(CommitAlone);
-        else
-            group.ForEach(one => one.Answer.SetException(failure));
+        foreach (var (one, value) in Take(answers.Count).Zip(answers))
+            one.Answer.SetResult(value);
+    }
+
+    /// <summary>Still together, but each takes back only itself. It takes a little longer.</summary>
+    private void CommitEach()
+    {
+        List<Action> answers = [];
+        HashSet<Caller> stopped = [];
+        List<Waiting> later = [];
+        try
+        {
+            Do(one =>
+            {
+                // A device comes again with all that have no answer, in order.
+                if (stopped.Contains(one.Caller))
+                {
+                    later.Add(one);
+                    return;
+                }
+
+                try
+                {
+                    var value = cloud.Store.WriteApart(one.Change);
+                    answers.Add(() => one.Answer.SetResult(value));
+                }
+                catch (Exception error) when (error is not InvalidOperationException)
+                {
+                    if (error is LaterException or DbException)
+                        stopped.Add(one.Caller);
+                    answers.Add(() => one.Answer.SetException(error));
+                }
+            });
+        }
+        catch (Exception)
+        {
+            // The database has taken back all of them, as on a full disk.
+            Take(Math.Max(1, answers.Count + later.Count)).ForEach(CommitAlone);
+            return;
+        }
+
+        Take(answers.Count + later.Count);
+        _waiting.InsertRange(0, later);
+        answers.ForEach(static answer => answer());
+    }
+
+    /// <summary>In one commit, as many as others can wait for.</summary>
+    private void Do(Action<Waiting> make)
+    {
+        var (start, made) = (Stopwatch.GetTimestamp(), 0);
+        cloud.Commit(() =>
+        {
+            do
+                make(_waiting[made++]);
+            while (made < _waiting.Count && Stopwatch.GetElapsedTime(start) < Longest);
+            return true;
+        });
+    }
+
+    private List<Waiting> Take(int count)
+    {
+        var taken = _waiting[..count];
+        _waiting.RemoveRange(0, count);
+        return taken;
     }
 
     private void CommitAlone(Waiting one)
@@ -89,5 +146,6 @@ internal sealed class ChangeGroup(CloudCore cloud)
         }
     }
 
-    private sealed record Waiting(Caller Caller, Func<object?> Change, TaskCompletionSource<object?> Answer);
+    private sealed record Waiting(
+        Caller Caller, int Round, Func<object?> Change, TaskCompletionSource<object?> Answer);
 }
