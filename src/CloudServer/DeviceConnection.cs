@@ -137,7 +137,12 @@ internal sealed class DeviceConnection : IDisposable
     {
         try
         {
+            var store = _cloud.Store;
+            var written = store.Writes;
             var answer = await _cloud.AnswerAsync(_caller, name, call);
+            // Devices forget what was answered, so no power cut may take it back. What is sent later waits, too.
+            if (store.Writes != written)
+                Send(new(static () => []) { OnDisk = store.OnDiskAsync() });
             if (answer is LargeAnswer large)
                 Send(new(() => Frame.BeforeAnswer(id), large.Json.Length) { IsAnswer = true, Rest = large });
             else
@@ -186,7 +191,9 @@ internal sealed class DeviceConnection : IDisposable
             using (message.Rest)
                 try
                 {
-                    if (_socket.State != WebSocketState.Open)
+                    if (message.OnDisk is { } onDisk && !await onDisk)
+                        _socket.Abort();
+                    if (_socket.State != WebSocketState.Open || message.OnDisk is not null)
                         continue;
                     var frame = message.Frame();
                     if (message.Rest is { Json: var json })
@@ -249,5 +256,8 @@ internal sealed class DeviceConnection : IDisposable
         public bool IsAnswer { get; init; }
 
         public LargeAnswer? Rest { get; init; }
+
+        /// <summary>In place of a message: whether all is there that the next one tells of.</summary>
+        public Task<bool>? OnDisk { get; init; }
     }
 }

@@ -88,8 +88,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         else
         {
             var file = CloudFile.Open(options.Place, out var damaged);
-            // Devices forget what a server has answered, so no power cut may take it back.
-            file.WaitForDisk();
+            file.ServeMany();
             if (damaged is not null)
                 Log.Error(
                     $"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");

@@ -111,8 +111,13 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    public override bool IsFull(DbException error) =>
-        error is PostgresException { SqlState: PostgresErrorCodes.DiskFull };
+    /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place and
+    /// isn't ready for that.</summary>
+    public override bool IsUnable(DbException error) => error is PostgresException
+    {
+        SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction
+            or PostgresErrorCodes.DataCorrupted or PostgresErrorCodes.IndexCorrupted,
+    };
 
     public override void Dispose()
     {

@@ -26,6 +26,18 @@ public sealed class CrowdTests : CallersTest
             await Ask(cloud, writer, "default/write", ("writes", NodeWrite.ToData([new(NodePath.Split(path), i)])));
         await Until(() => heard[^1].Count == 3);
         Assert.All(heard, static own => Assert.Equal([1L, 2L, 3L], own));
+
+        // Before the last ones hear of a change, more is written than can be told.
+        await cloud.RunAsync(() =>
+        {
+            cloud.Commit(() => cloud.Database.Store([new(NodePath.Split(path), 4L)]));
+            cloud.Nodes.Write(cloud.Database.Name, new(NodePath.Split(path), 5L));
+            cloud.Database.HearAnew();
+            return true;
+        });
+        for (var i = 0; i < 3; i++)
+            await Ask(cloud, writer, "settle");
+        Assert.All(heard, static own => Assert.Equal(5L, own[^1]));
     }
 
     [Fact]

@@ -5,18 +5,24 @@ namespace CloudServer.Tests;
 
 public sealed class FullDiskTests : DevicesTest
 {
-    [Fact]
-    public async Task WhatAServerHasNoRoomForStaysOnTheDeviceUntilItHas()
+    /// <param name="trouble">There are as many pages as there may be, or the disk can only be read, as a system leaves it
+    /// after an error.</param>
+    [Theory]
+    [InlineData("max_page_count = 1")]
+    [InlineData("query_only = 1")]
+    public async Task WhatAServerCannotKeepStaysOnTheDeviceUntilItCan(string trouble)
     {
         var device = await SignedIn("a");
         var text = new string('x', 100_000);
         var cloud = ((RunningServer)Place).Core;
-        // As many as there are now.
-        await cloud.RunAsync(() => cloud.Store.Number("PRAGMA max_page_count = 1"));
+        await cloud.RunAsync(() => cloud.Store.Number("PRAGMA " + trouble));
         var node = device.Database.Root.Child("n");
         var played = node.UpdateChildrenAsync(new Dictionary<string, object?> { ["text"] = text, ["times"] = 1 });
         // There would be room for this one.
         var later = node.Child("times").SetValueAsync(2);
+        await Until(() => !device.IsConnected);
+        // It comes again, and has to go again.
+        await Until(() => device.IsConnected);
         await Until(() => !device.IsConnected);
         Assert.False(played.IsCompleted || later.IsCompleted);
         // Also over a restart. The next server has room.
@@ -108,6 +114,20 @@ public sealed class FullDiskTests : DevicesTest
         Close(device);
         device = Open("a");
         await device.Database.Root.Child($"v1/users/{device.Accounts.CurrentUser!.Uid}/stars").SetValueAsync(7);
+    }
+
+    [Fact]
+    public async Task WhatAPowerCutCouldTakeBackIsNotAnsweredYet()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "A file that somebody uses can't be taken away there.");
+        var device = await SignedIn("a");
+        // Nobody could bring down to the disk what the server writes now.
+        File.Delete(CloudFile + "-wal");
+        var played = device.Database.Root.Child("n").SetValueAsync(7);
+        await Until(() => !device.IsConnected);
+        Assert.False(played.IsCompleted);
+        Close(device);
+        Assert.Equal(7L, (await Open("a").Database.Root.Child("n").GetValueAsync()).Value);
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:DailyMegabytes", "1");

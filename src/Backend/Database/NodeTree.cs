@@ -161,6 +161,9 @@ internal sealed class NodeTree
         _long.HearAnew();
         _readings.RemoveAll(static reading => reading.IsAhead);
         _readings.ForEach(static reading => reading.BeginAnew());
+        // It is older than what everybody is told now.
+        while (_late.TryDequeue(out var next))
+            next.Listener.Late--;
         var mayRead = _access.NewReaders();
         foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
             if (StillMayRead(listener, mayRead))

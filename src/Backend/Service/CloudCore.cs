@@ -186,11 +186,15 @@ internal sealed class CloudCore : IDisposable
             answer.SetException(new ObjectDisposedException(nameof(Cloud)));
         return answer.Task;
 
-        void Run()
+        async void Run()
         {
             try
             {
-                answer.SetResult(job());
+                var written = Store.Writes;
+                var value = job();
+                if (Store.Writes != written)
+                    await Store.OnDiskAsync().ConfigureAwait(false);
+                answer.SetResult(value);
             }
             catch (Exception error)
             {

@@ -16,6 +16,16 @@ internal sealed class CloudFile : CloudStore
 
     private const int LongestWait = 30_000;
 
+    /// <summary>What is in the log comes into the file itself so often, beside the others, and sooner where that is
+    /// much.</summary>
+    private const int TidyMilliseconds = 5000;
+    private const int BusyTidyMilliseconds = 500;
+    private const int MuchLog = 4 << 20;
+
+    /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
+    /// disk that is sooner: what is in the log takes up room twice.</summary>
+    private const int LongestLog = 80 << 20;
+
     /// <summary>Every file bears it, after a mark that no damage leaves. One more whenever earlier programs would take
     /// what is in it for something else.</summary>
     private const int Format = 1;
@@ -43,7 +53,9 @@ internal sealed class CloudFile : CloudStore
     private readonly string _log;
     private readonly CancellationTokenSource _end = new();
     private readonly ReaderWriterLockSlim _aside = new();
-    private DiskFlush? _flush;
+    private DiskFlush _flush;
+    private Task? _tidying;
+    private long _tidied;
     private DateTime _written;
     private DateTime _askedAt;
     private long _version;
@@ -54,7 +66,7 @@ internal sealed class CloudFile : CloudStore
         var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         _log = file.FullName + "-wal";
-        _flush = new DiskFlush(_log);
+        _flush = new DiskFlush(_log, TimeSpan.FromSeconds(1));
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
@@ -150,12 +162,19 @@ internal sealed class CloudFile : CloudStore
     /// <summary>Whoever works aside should come to an end.</summary>
     public bool IsEnding => _end.IsCancellationRequested;
 
-    /// <summary>From now on a write is on the disk before it is answered.</summary>
-    public void WaitForDisk()
+    /// <summary>Others ask while somebody writes, so nothing that takes a slow disk long is done on this thread. Who
+    /// has written waits for <see cref="OnDiskAsync"/>.</summary>
+    public void ServeMany()
     {
-        Run("PRAGMA synchronous = FULL");
-        _flush = null;
+        var most = Math.Clamp(Room.Of(_log) / 10, MuchLog, LongestLog);
+        Run($"PRAGMA wal_autocheckpoint = {most / Number("PRAGMA page_size")}");
+        Run($"PRAGMA journal_size_limit = {MuchLog}");
+        _flush = new DiskFlush(_log, TimeSpan.Zero);
+        _tidying = Task.CompletedTask;
     }
+
+    /// <summary>Where nobody else asks, that takes a second, for which nobody waits.</summary>
+    public override Task<bool> OnDiskAsync() => _tidying is null ? base.OnDiskAsync() : _flush.DoneAsync();
 
     /// <summary>Without the tables that it had, not even the check may run.</summary>
     public bool IsWhole => Read(() => Number("PRAGMA user_version") is var seal && (seal == 0 || seal == SealOfTables))
@@ -217,7 +236,11 @@ internal sealed class CloudFile : CloudStore
     public override bool IsBusy(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
-    public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
+    public override bool IsUnable(DbException error) => error is SqliteException
+    {
+        SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_READONLY or raw.SQLITE_IOERR or raw.SQLITE_CANTOPEN
+            or raw.SQLITE_CORRUPT,
+    };
 
     /// <summary>Nothing that was deleted is left in the file. Whoever else is at it won't be waited for.</summary>
     public void Tidy()
@@ -241,12 +264,22 @@ internal sealed class CloudFile : CloudStore
         _end.Cancel();
         _aside.EnterWriteLock();
         _aside.ExitWriteLock();
-        _flush?.Dispose();
+        _flush.Dispose();
         base.Dispose();
         _connection.Dispose();
     }
 
-    protected override void Written() => _flush?.Begin();
+    protected override void Written()
+    {
+        _flush.Begin();
+        var now = Environment.TickCount64;
+        if (_tidying?.IsCompleted != true || now - _tidied < BusyTidyMilliseconds ||
+            now - _tidied < TidyMilliseconds && !(new FileInfo(_log) is { Exists: true, Length: > MuchLog }))
+            return;
+        _tidied = now;
+        // Once more for what is written meanwhile. Only when all is in the file, the log begins anew.
+        _tidying = DoAside(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
+    }
 
     protected override DbCommand Compile(string sql, int parameters)
     {

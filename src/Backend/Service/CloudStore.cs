@@ -10,6 +10,9 @@ internal abstract class CloudStore : IDisposable
 
     public bool IsInTransaction { get; private set; }
 
+    /// <summary>How many transactions have written.</summary>
+    public long Writes { get; private set; }
+
     /// <summary>Another number after each commit of others.</summary>
     public abstract long Version { get; }
 
@@ -81,21 +84,29 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Others were writing for too long.</summary>
     public abstract bool IsBusy(DbException error);
 
-    /// <summary>The disk has no room left.</summary>
-    public abstract bool IsFull(DbException error);
+    /// <summary>The disk is full, has failed or can only be read. Whoever has something to keep is not to blame, and it
+    /// may be over soon.</summary>
+    public abstract bool IsUnable(DbException error);
 
     /// <summary>What whoever has asked is told.</summary>
     public CloudException Explain(DbException error) => IsBusy(error)
         ? new LaterException($"No answer came in time from this server: {error.Message}", error)
-        : IsFull(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
+        : IsUnable(error) ? new LaterException($"An internal error has occurred: {error.Message}", error)
         : new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
+
+    /// <summary>Completes when no power cut can take back what was written before. False if that went wrong.</summary>
+    public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
 
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change)
     {
         var result = Transaction(BeginWrite, change, CommitWrite);
         if (!IsInTransaction)
+        {
+            Writes++;
             Written();
+        }
+
         return result;
     }
 

@@ -1,46 +1,66 @@
 namespace Backend;
 
-/// <summary>Brings what was written to a file down to the disk a moment later, so that a power cut takes back no more
-/// than that. Nobody waits for it: a disk that turns takes longer than a frame.</summary>
-internal sealed class DiskFlush(string path) : IDisposable
+/// <summary>Brings what was written to a file down to the disk, beside those who write: a disk that turns takes longer
+/// than a frame.</summary>
+/// <param name="pause">What comes within it goes down together. A power cut takes back no more than that.</param>
+internal sealed class DiskFlush(string path, TimeSpan pause) : IDisposable
 {
-    /// <summary>What comes together goes down together.</summary>
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1);
-
+    private readonly Lock _gate = new();
     private readonly Lock _turn = new();
+    private Task<bool> _last = Task.FromResult(true);
     private bool _isBehind;
+
+    /// <summary>Completes when all that was written before is on the disk. False if that went wrong.</summary>
+    public Task<bool> DoneAsync()
+    {
+        lock (_gate)
+            return _last;
+    }
 
     /// <summary>Something was written.</summary>
     public void Begin()
     {
-        if (!Interlocked.Exchange(ref _isBehind, true))
-            FlushSoonAsync().LogErrors();
+        lock (_gate)
+        {
+            if (_isBehind)
+                return;
+            _isBehind = true;
+            _last = FlushSoonAsync(_last);
+        }
     }
 
     /// <summary>All that was written is on the disk then.</summary>
     public void Dispose() => Flush();
 
-    private async Task FlushSoonAsync()
+    private async Task<bool> FlushSoonAsync(Task before)
     {
-        await Task.Delay(Moment).ConfigureAwait(false);
-        Flush();
+        await before.ConfigureAwait(false);
+        await Task.Delay(pause).ConfigureAwait(false);
+        return await Task.Run(Flush).ConfigureAwait(false);
     }
 
-    private void Flush()
+    private bool Flush()
     {
         lock (_turn)
         {
-            if (!Interlocked.Exchange(ref _isBehind, false))
-                return;
+            lock (_gate)
+            {
+                if (!_isBehind)
+                    return true;
+                _isBehind = false;
+            }
+
             try
             {
                 using var file = File.OpenHandle(
                     path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
                 RandomAccess.FlushToDisk(file);
+                return true;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
                 Log.Warning($"[Cloud] A power cut may take back what was done last: {error.Message}");
+                return false;
             }
         }
     }

@@ -41,7 +41,7 @@ public sealed class LostSession : LifecycleBehaviour
             if (identity is { IsRegistered: true })
                 (_hasAccount.Value, _uid.Value, _place.Value) = (1, identity.Uid ?? "", place);
             else if (IsLeaving)
-                (_hasAccount.Value, _last) = (0, "");
+                ForgetAccount();
             else if (identity is not null && _hasAccount.Value == 1)
                 Tell(cloud, identity.Uid, isElsewhere: _place.Value.Length > 0 && _place.Value != place).LogErrors();
             if (identity is null && hasSeenSomebody)
@@ -49,6 +49,13 @@ public sealed class LostSession : LifecycleBehaviour
             hasSeenSomebody |= identity is not null;
             _last = identity?.Uid ?? _last;
         });
+    }
+
+    /// <summary>At once: whoever logs out often switches the computer off next.</summary>
+    private void ForgetAccount()
+    {
+        (_hasAccount.Value, _last) = (0, "");
+        Stage.Running.Preferences.Flush();
     }
 
     /// <summary>Taken back to an older copy, a cloud may never have heard of somebody.</summary>

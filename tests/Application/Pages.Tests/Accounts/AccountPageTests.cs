@@ -488,6 +488,19 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLogsOutAndSwitchesTheComputerOffIsNotToldThatSomebodyElseDid()
+    {
+        const string hasAccount = "Tirro.Accounts.LostSession#HasAccount";
+        SignUp();
+        Host.StepUntil(() => Stored() == 1);
+        AuthenticationController.Instance.LogOut();
+        Host.StepUntil(() => Host.Stage.Preferences.GetInt(hasAccount) == 0);
+        Assert.Equal(0, Stored());
+
+        int Stored() => new Preferences(Host.Folders.Data).GetInt(hasAccount);
+    }
+
+    [Fact]
     public void APageOfAnAccountThatHasGoneLeadsOn()
     {
         SignUp();
