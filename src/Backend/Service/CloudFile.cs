@@ -16,10 +16,15 @@ internal sealed class CloudFile : CloudStore
 
     private const int LongestWait = 30_000;
 
-    /// <summary>What is in the log comes into the file itself so often, beside the others. Only where people write
-    /// without a pause it has to be done at a write once, after so many pages.</summary>
+    /// <summary>What is in the log comes into the file itself so often, beside the others, and sooner where that is
+    /// much.</summary>
     private const int TidyMilliseconds = 5000;
-    private const int LongestLog = 20_000;
+    private const int BusyTidyMilliseconds = 500;
+    private const int MuchLog = 4 << 20;
+
+    /// <summary>Where people write without a pause, it has to be done at a write once, after so many bytes. On a small
+    /// disk that is sooner: what is in the log takes up room twice.</summary>
+    private const int LongestLog = 80 << 20;
 
     /// <summary>Every file bears it, after a mark that no damage leaves. One more whenever earlier programs would take
     /// what is in it for something else.</summary>
@@ -161,7 +166,9 @@ internal sealed class CloudFile : CloudStore
     /// has written waits for <see cref="OnDiskAsync"/>.</summary>
     public void ServeMany()
     {
-        Run($"PRAGMA wal_autocheckpoint = {LongestLog}");
+        var most = Math.Clamp(Room.Of(_log) / 10, MuchLog, LongestLog);
+        Run($"PRAGMA wal_autocheckpoint = {most / Number("PRAGMA page_size")}");
+        Run($"PRAGMA journal_size_limit = {MuchLog}");
         _flush = new DiskFlush(_log, TimeSpan.Zero);
         _tidying = Task.CompletedTask;
     }
@@ -266,10 +273,12 @@ internal sealed class CloudFile : CloudStore
     {
         _flush.Begin();
         var now = Environment.TickCount64;
-        if (_tidying?.IsCompleted != true || now - _tidied < TidyMilliseconds)
+        if (_tidying?.IsCompleted != true || now - _tidied < BusyTidyMilliseconds ||
+            now - _tidied < TidyMilliseconds && !(new FileInfo(_log) is { Exists: true, Length: > MuchLog }))
             return;
         _tidied = now;
-        _tidying = DoAside(static file => file.Run("PRAGMA wal_checkpoint"));
+        // Once more for what is written meanwhile. Only when all is in the file, the log begins anew.
+        _tidying = DoAside(static file => file.Run("PRAGMA wal_checkpoint") + file.Run("PRAGMA wal_checkpoint"));
     }
 
     protected override DbCommand Compile(string sql, int parameters)

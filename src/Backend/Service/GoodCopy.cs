@@ -131,7 +131,9 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         var draft = Path.Combine(folder, name);
         // Of a process that has ended in the midst of it.
         Delete(draft);
-        if (!HasRoom(folder, file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size")))
+        var size = file.Number("PRAGMA page_count") * file.Number("PRAGMA page_size");
+        // Others go on writing meanwhile.
+        if (Room.Of(draft) < size + size / 4)
             throw new IOException("It would fill the disk.");
         try
         {
@@ -143,20 +145,6 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         {
             // What is left of one that failed may be all the room that there was.
             Delete(draft);
-        }
-    }
-
-    /// <summary>Others go on writing meanwhile.</summary>
-    private static bool HasRoom(string folder, long bytes)
-    {
-        try
-        {
-            return new DriveInfo(folder).AvailableFreeSpace > bytes + bytes / 4;
-        }
-        catch (ArgumentException)
-        {
-            // A folder of another computer, which doesn't tell.
-            return true;
         }
     }
 

@@ -1,0 +1,18 @@
+namespace Backend;
+
+/// <summary>What a disk has left.</summary>
+internal static class Room
+{
+    /// <summary>Bytes, where a file lies. Nobody can tell of a folder on another computer: that has any number.</summary>
+    public static long Of(string path)
+    {
+        try
+        {
+            return new DriveInfo(Path.GetDirectoryName(Path.GetFullPath(path))!).AvailableFreeSpace;
+        }
+        catch (Exception error) when (error is ArgumentException or IOException or UnauthorizedAccessException)
+        {
+            return long.MaxValue;
+        }
+    }
+}
