@@ -14,7 +14,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     private const float LeastPluck = -20, LeastBase = -26;
 
     /// <summary>Decibels by which a string's overtone may exceed its own tone.</summary>
-    private const float MostAbove = 9;
+    private const float MostAbove = 6;
 
     /// <summary>Seconds in which no hand plucks more than two strings.</summary>
     private const double AtOnce = 0.1;
@@ -46,9 +46,16 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// <summary>Of the faintest wanted note against all others.</summary>
     public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
 
-    /// <summary>The strings are to be plucked one after the other, where a slow round is enough. A strum is
+    /// <summary>All notes together are the chord.</summary>
+    public bool HearsStrums { get; set; } = true;
+
+    /// <summary>The strings may be plucked one after the other, where a slow round is enough. A strum is
     /// none.</summary>
     public bool HearsPlucks { get; set; }
+
+    /// <summary>The notes of a round that are enough, where a chord is over before all of its strings are
+    /// plucked.</summary>
+    public int EnoughPlucks { get; set; } = int.MaxValue;
 
     public SceneEvent OnAcceptChord { get; } = [];
 
@@ -124,16 +131,17 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         var (chord, weakest) = Ratios;
         if (HearsPlucks)
             RememberPlucks();
-        if (HearsPlucks ? _plucked.Count > 0 && _plucked.Count == _chordNotes.Count
-            : chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+        var plucked = HearsPlucks && _chordNotes.Count > 0
+            ? (float)_plucked.Count / Math.Min(EnoughPlucks, _chordNotes.Count) : 0;
+        if (plucked >= 1
+            || HearsStrums && chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
         {
             // Whoever hears of it may want the next chord at once.
             _chordIsPending = false;
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(HearsPlucks && _chordNotes.Count > 0
-            ? (float)_plucked.Count / _chordNotes.Count : Completeness(weakest));
+        OnUpdateCompleteness.Raise(Math.Max(plucked, HearsStrums ? Completeness(weakest) : 0));
     }
 
     /// <summary>The first strings of a round have faded when the last one is plucked. A string's own tone is often

@@ -2,6 +2,7 @@ using Modules.Audio;
 using Support.Sounds;
 using Tirro.Model;
 using Tirro.Shell;
+using Sound = Support.Sounds.Sound;
 
 namespace Playing.Tests;
 
@@ -41,6 +42,41 @@ public sealed class SongMicrophoneTests : SongPageTest
         AudioRouting.IsWearingHeadphones = false;
         Host.Step(3);
         Assert.False(Player.Follower.Tracker.Enabled);
+    }
+
+    /// <summary>No two strings ring together, and some chords are over before all are plucked.</summary>
+    [Theory]
+    [InlineData(null, 8, 10)]
+    [InlineData("Bb", 0, 2)]
+    public void APickedSongIsHeardStringByString(string? played, int least, int most)
+    {
+        const string picked = "122";
+        const int bars = 8;
+        const double barSeconds = 2.5;
+        int[] order = [0, 1, 2, 3, 2, 1];
+        Cloud.Web.Interference = null;
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open($"karaoke/{picked}/player/");
+        var correct = 0;
+        Player.OnCorrectChord += () => correct++;
+        Play();
+        NylonStrings strings = new(seed: 23);
+        var sound = Sound.Silence(bars * barSeconds);
+        foreach (var bar in Player.Content!.Sections.Where(static bar => bar.Position is >= 0 and < bars))
+            foreach (var (i, place) in order.Index())
+            {
+                var at = bar.Position + (double)i / order.Length;
+                var chord = played ?? bar.Chords.Last(chord => chord.Position < at + 0.01).Id;
+                var notes = Strum.Notes(Strum.Standard, Strum.Chords.First(known => known.Name == chord).Frets);
+                Pluck pluck = new() { Note = notes[place], Seconds = barSeconds / order.Length, Seed = i };
+                sound.Add(strings.Play(pluck).Struck(0.04), at * barSeconds);
+            }
+
+        Host.PlayUntil(Transport, 0);
+        Host.Speak(sound);
+        Host.PlayUntil(Transport, bars - 0.1f);
+        Assert.InRange(correct, least, most);
     }
 
     [Fact]

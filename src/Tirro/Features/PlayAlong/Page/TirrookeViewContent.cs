@@ -195,6 +195,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Routes.Show(song);
         (_parts.Title.PlaceInPlaylist, _parts.Title.Strumming) = (song.PlaceInPlaylist, song.Strumming?.Name);
         Follower.Rows.Strumming = song.Strumming;
+        Follower.Picks = song.Strumming?.Picks ?? 0;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             (Content, _) = (null, States.Load());

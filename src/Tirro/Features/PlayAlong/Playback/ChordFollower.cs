@@ -8,6 +8,7 @@ internal sealed class ChordFollower
 {
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongMovement _movement;
+    private int _picks;
     private bool _isRest;
 
     public ChordFollower(
@@ -32,6 +33,12 @@ internal sealed class ChordFollower
     public KaraokeChordTracker Tracker { get; }
 
     public KaraokeMicrophone Microphone { get; }
+
+    /// <summary>Strings that are picked in a bar. Whoever strums such a song plays its chords, too.</summary>
+    public int Picks
+    {
+        set => (_picks, Tracker.HearsPlucks) = (value, value > 0);
+    }
 
     /// <summary>As the song wanted it, whether anybody listened or not.</summary>
     public string LastChord { get; private set; } = "";
@@ -75,15 +82,17 @@ internal sealed class ChordFollower
         if (chord.Id is null || _movement.IsJumping)
             return;
         LastChord = chord.Id;
+        Tracker.EnoughPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
         Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
         Preview.Pulse();
     }
 
-    /// <summary>Whoever stops the song, or has nothing to play, may tune or try something else.</summary>
+    /// <summary>Whoever stops the song, or has nothing to play, may tune or try something else. What a strum lacks
+    /// tells nothing of strings that are picked.</summary>
     private void CountStrum(HeardStrum strum)
     {
         if (!_isRest && _movement.Transport is { Transporting: true })
-            Tracker.Round?.CountStrum(strum);
+            Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
     private void Accept()

@@ -19,6 +19,9 @@ internal sealed class SongStrumming(ISongMusicAttributes song, IStrummingPattern
 
     public string Name => _picked.Length > 0 ? $"Picked {string.Join(' ', _picked)}" : pattern.Title;
 
+    /// <summary>Strings that are picked in a bar; none where the song is strummed.</summary>
+    public int Picks => _picked.Length;
+
     /// <summary>And not the icon of a stroke.</summary>
     public static bool IsString(string sign) => sign.Length > 0 && char.IsUpper(sign[0]);
 

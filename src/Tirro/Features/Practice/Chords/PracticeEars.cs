@@ -59,7 +59,7 @@ internal sealed class PracticeEars : BasicBehaviour
     public bool WantsPlucks
     {
         get => Evaluator.HearsPlucks;
-        set => (Evaluator.HearsPlucks, _judge.Enabled) = (value, !value);
+        set => (Evaluator.HearsPlucks, Evaluator.HearsStrums, _judge.Enabled) = (value, !value, !value);
     }
 
     /// <summary>Where there is time for it.</summary>
