@@ -13,6 +13,9 @@ internal static class Server
     /// <summary>One that was cut off may still count while its device is back already.</summary>
     private const int ConnectionsOfComputer = 3;
 
+    /// <summary>Connections for anything but a device, such as a browser's. They are soon over.</summary>
+    private const int FewestRequests = 100;
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     public static WebApplication Build(string[] args, TimeProvider? time = null)
@@ -23,19 +26,24 @@ internal static class Server
         // Requests can hold what only their sender should know.
         builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
         var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
-        var connections = ConnectionsOfComputer * settings.ComputersPerAddress;
         // Behind a proxy all come from there, and it looks after them.
         var isProxied = builder.Configuration.GetValue<bool>("ForwardedHeaders_Enabled");
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            if (!isProxied)
-                kestrel.ConfigureEndpointDefaults(listen => LimitConnections(listen, new(connections)));
+            OpenConnections all = new(Math.Max(FewestRequests, settings.ComputersPerAddress));
+            kestrel.ConfigureEndpointDefaults(listen =>
+            {
+                // Newer ones let a single connection say a hundred things at once.
+                listen.Protocols = HttpProtocols.Http1;
+                if (!isProxied)
+                    LimitConnections(listen, all);
+            });
             kestrel.Limits.MaxRequestBodySize = WebRelay.LargestBody;
             // For each of thousands of connections, whether or not it ever says the rest.
             kestrel.Limits.MaxRequestBufferSize = WebRelay.LargestBody;
         });
         builder.WebHost.UseSockets(static sockets => sockets.MaxReadBufferSize = WebRelay.LargestBody);
-        OpenConnections devices = new(connections);
+        OpenConnections devices = new(ConnectionsOfComputer * settings.ComputersPerAddress);
         // They are small and soon answered.
         Shares requests = new(128 << 10);
         OpenCloud open = new(settings, time ?? TimeProvider.System);
@@ -106,9 +114,11 @@ internal static class Server
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
-            catch (OperationCanceledException)
+            catch (Exception error) when (error is OperationCanceledException
+                || error.GetBaseException() is ConnectionAbortedException)
             {
                 // It was broken off, here or there. Anything else fills the log.
+                context.Abort();
             }
         }
     }

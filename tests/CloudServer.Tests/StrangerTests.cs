@@ -170,6 +170,14 @@ public sealed class StrangerTests : DevicesTest
         Assert.InRange((await stranger.Records.ReadAsync(int.MaxValue)).Count, 100, 150);
     }
 
+    [Theory]
+    [InlineData("::ffff:10.0.0.1", "10.0.0.1")]
+    [InlineData("2001:db8:7:1::5", "2001:db8:7::")]
+    [InlineData("2001:db8:7:ff00:1:2:3:4", "2001:db8:7::")]
+    [InlineData("2001:db8:8:1::5", "2001:db8:8::")]
+    public void AHouseholdIsOnePlaceHoweverManyAddressesItHas(string address, string place) =>
+        Assert.Equal(place, Shares.PlaceOf(IPAddress.Parse(address)));
+
     [Fact]
     public void WhoeverOpensEverMoreConnectionsKeepsNobodyOut()
     {

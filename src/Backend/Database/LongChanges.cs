@@ -22,7 +22,7 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, CloudOptions o
     /// <summary>Whether others would wait too long for a change that has to be made in one piece.</summary>
     public bool IsLong(IReadOnlyCollection<NodeWrite> writes) => writes.Count > MostAtOnce ||
         writes.Sum(static write => TreeSize.Of(write.Value).Values) > MostValues ||
-        writes.Any(write => IsLarge(write.Path));
+        AreLarge(writes.Select(static write => write.Path));
 
     /// <summary>Somebody has written this, here or at another server.</summary>
     public void Hear(NodeWrite write)
@@ -153,19 +153,26 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, CloudOptions o
         NodePieces.Of(write.Path, write.Value!, Piece)
             .Select(piece => (Action)(() => tree.Add(new(piece.Path, piece.Value), uid)));
 
-    private bool IsLarge(string[] path)
+    /// <summary>Together they hold more than is taken away at once.</summary>
+    private bool AreLarge(IEnumerable<string[]> paths)
+    {
+        var room = NodeStore.Piece;
+        return paths.Any(path => !IsInSmallPlace(path) && (room -= nodes.Count(tree.Name, path, room + 1)) < 0);
+    }
+
+    private bool IsInSmallPlace(string[] path)
     {
         if (path.Length < ToOwner)
-            return nodes.IsLarge(tree.Name, path);
+            return false;
         var place = PlaceOf(path);
         if (_small.TryGetValue(place, out var written) && written < NodeStore.Piece)
-            return false;
+            return true;
         if (nodes.IsLarge(tree.Name, path.AsSpan(0, ToOwner)))
-            return path.Length == ToOwner || nodes.IsLarge(tree.Name, path);
+            return false;
         if (_small.Count == MostKnown)
             _small.Clear();
         _small[place] = 0;
-        return false;
+        return true;
     }
 
     private static string PlaceOf(string[] path) => NodePath.Join(path.AsSpan(0, ToOwner));

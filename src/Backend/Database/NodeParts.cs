@@ -76,9 +76,11 @@ internal static class NodeParts
     public static List<object?>? Differing(
         CloudStore store, string instance, string[] path, string known, List<NodePart> read)
     {
-        var others = FromText(known, path);
         // A stranger may ask for the same rows in thousands of parts.
-        return others.Count > MostParts || !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
+        if (known.AsSpan().Count('\n') >= MostParts)
+            return null;
+        var others = FromText(known, path);
+        return !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
         {
             var own = KnownParts.Of(store, instance, path).ToDictionary(
                 static part => (part.Start, part.Stop), static part => part.Digest);

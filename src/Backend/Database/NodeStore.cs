@@ -138,6 +138,12 @@ internal sealed class NodeStore
             $"SELECT 1 FROM nodes WHERE {Within} LIMIT 1", instance, at, End(at), Inner(at)) is not null;
     }
 
+    /// <summary>How many rows it has.</summary>
+    /// <param name="most">There may be more.</param>
+    public int Count(string instance, ReadOnlySpan<string> path, int most) => (int)_store.Number(
+        $"SELECT COUNT(*) FROM (SELECT 1 FROM nodes WHERE {Within} LIMIT $5) AS found",
+        [.. RangeOf(instance, path), (long)most]);
+
     /// <summary>Whether it takes long to take this node away.</summary>
     public bool IsLarge(string instance, ReadOnlySpan<string> path) => EndOfPiece(instance, path) is not null;
 

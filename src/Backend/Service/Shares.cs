@@ -14,13 +14,14 @@ internal sealed class Shares(int ofPlace)
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
-    /// <summary>One computer has as many addresses of the newer kind as it likes, which all begin alike.</summary>
+    /// <summary>Whoever wants has as many addresses of the newer kind as they like, which all begin alike: providers give
+    /// up to 2^80 of them to a household.</summary>
     public static string PlaceOf(IPAddress? address) => address switch
     {
         null => "unknown",
         { IsIPv4MappedToIPv6: true } => address.MapToIPv4().ToString(),
         { AddressFamily: AddressFamily.InterNetworkV6 } =>
-            new IPAddress([.. address.GetAddressBytes().AsSpan(0, 8), .. new byte[8]]).ToString(),
+            new IPAddress([.. address.GetAddressBytes().AsSpan(0, 6), .. new byte[10]]).ToString(),
         _ => address.ToString(),
     };
 

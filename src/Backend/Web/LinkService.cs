@@ -88,9 +88,9 @@ internal sealed class LinkService(CloudCore cloud)
             await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);
             return CloudLinks.Confirmed;
         }
-        catch (CloudException error)
+        catch (CloudException)
         {
-            Log.Warning($"[Cloud] The link of a mail was not accepted: {error.Message}");
+            // The page there says so. Anybody may ask for it, and as often as they like.
             return CloudLinks.Expired;
         }
     }
