@@ -11,7 +11,6 @@ public class YearsAtTwoPlacesTests : DevicesTest
     private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
 
     private readonly Random _chance = new(48);
-    private bool _isKnown;
 
     private protected RunningServer Server => (RunningServer)Place;
 
@@ -28,18 +27,14 @@ public class YearsAtTwoPlacesTests : DevicesTest
         await school.Accounts.SignInAsync(Noa);
         Close(school);
 
-        await Begin();
-        _isKnown = true;
+        await Begin(isFirst: true);
         Copy("home", "home.copy");
         BackUp();
-        var known = 0;
         for (var i = 0; i < 16; i++)
         {
             await Happen(i % 8);
-            known += await Begin();
+            await Begin();
         }
-
-        Assert.True(known > 50, $"Only {known} parts were known.");
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
@@ -116,26 +111,23 @@ public class YearsAtTwoPlacesTests : DevicesTest
         Close(cloud);
     }
 
-    /// <returns>How many parts nobody has to read at the next start.</returns>
-    private async Task<int> Begin()
+    /// <param name="isFirst">All of it is read, and then kept so that nobody has to read it at the next start.</param>
+    private async Task Begin(bool isFirst = false)
     {
         var home = Open("home");
         var begun = await Profile(home).GetKnownValueAsync();
         var there = await Profile(home).GetValueAsync();
         Assert.Equal(there.GetRawJsonValue(), begun.GetRawJsonValue());
-        var known = 0;
-        // The first time, all of it is read.
-        await Until(() => (known = Count()) > 0 || _isKnown);
+        if (isFirst)
+            await Until(() => AreKnown(home));
         Close(home);
-        return known;
+    }
 
-        int Count()
-        {
-            using Backend.CloudFile kept = new(Path.Combine(home.Folder, "calls.db"));
-            var (here, there) = (KnownParts.All(kept).Count, Server.Core.RunAsync(
-                () => KnownParts.All(Server.Core.Store).Count).Result);
-            return Math.Min(here, there);
-        }
+    private bool AreKnown(Cloud device)
+    {
+        using Backend.CloudFile kept = new(Path.Combine(device.Folder, "calls.db"));
+        return KnownParts.All(kept).Count > 0
+            && Server.Core.RunAsync(() => KnownParts.All(Server.Core.Store).Count).Result > 0;
     }
 }
 

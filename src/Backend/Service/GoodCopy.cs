@@ -61,8 +61,8 @@ internal sealed class GoodCopy(string path, TimeProvider time) : IDisposable
         _hasForgotten = true;
     }
 
-    /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in none
-    /// of the files any more.</summary>
+    /// <summary>At the end of a program that may never be started again: what somebody wanted to be forgotten is in
+    /// none of the files any more.</summary>
     public void Clean()
     {
         if (!_hasForgotten)

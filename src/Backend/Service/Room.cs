@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>What a disk has left.</summary>
 internal static class Room
 {
-    /// <summary>Bytes, where a file lies. Nobody can tell of a folder on another computer: that has any number.</summary>
+    /// <summary>Bytes, where a file lies. Any number if nobody can tell, as on another computer.</summary>
     public static long Of(string path)
     {
         try

@@ -39,6 +39,17 @@ public sealed class Clock(TimeProvider provider)
 
     public TimeZoneInfo Zone => provider.LocalTimeZone;
 
+    /// <summary>Until midnight, also where the clocks change before.</summary>
+    public TimeSpan LeftOfDay
+    {
+        get
+        {
+            var now = LocalNow;
+            var midnight = now.Date.AddDays(1);
+            return new DateTimeOffset(midnight, Zone.GetUtcOffset(midnight)) - now;
+        }
+    }
+
     /// <summary>Scaled time leaves out a pause; the others do not.</summary>
     internal void BeginFrame(bool afterPause, bool afterRest)
     {

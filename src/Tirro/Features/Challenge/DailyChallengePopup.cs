@@ -16,9 +16,8 @@ internal sealed class DailyChallengePopup : Behaviour
     {
         get
         {
-            var now = Stage.Running.Clock.LocalNow.DateTime;
-            var left = now.Date.AddDays(1) - now;
-            return left.Hours > 0 ? $"New chests in {left.Hours} h {left.Minutes} min"
+            var left = Stage.Running.Clock.LeftOfDay;
+            return left.TotalHours >= 1 ? $"New chests in {(int)left.TotalHours} h {left.Minutes} min"
                 : $"New chests in {left.Minutes + 1} min";
         }
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tirro.Rewards;
 
 /// <summary>How long it takes until the next day, when there is something new to practise.</summary>
@@ -16,8 +14,8 @@ public sealed class PracticeSessionCountdown : Behaviour
     {
         while (true)
         {
-            var now = Stage.Running.Clock.LocalNow.LocalDateTime;
-            TimerText.Text = (now.Date.AddDays(1) - now).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+            var left = Stage.Running.Clock.LeftOfDay;
+            TimerText.Text = $"{(int)left.TotalHours:00}:{left.Minutes:00}:{left.Seconds:00}";
             yield return Wait.RealSeconds(TickLength);
         }
     }

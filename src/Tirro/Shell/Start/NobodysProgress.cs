@@ -6,7 +6,8 @@ namespace Tirro.Shell;
 using Orvo.Core;
 
 /// <summary>After a log-out without a network nobody can be signed in, and the next learner begins all the same. What
-/// they have done is kept on the device until they have an account; all else follows from that.</summary>
+/// they have practised is kept on the device until they have an account. Playlists and the like come along only if the
+/// program runs until then.</summary>
 internal sealed class NobodysProgress(IObservable<TirroModel> model)
 {
     private readonly ApplicationPersistentValue<string> _kept = new("Tirro.Shell.NobodysProgress", "");

@@ -167,8 +167,8 @@ public sealed class PlayingReportTests : ReportTest
         "chord_lib_song_select song_id=Am",
         "chord_lib_favorite_add song_id=Am",
         "chord_lib_favorite_remove song_id=Am",
-        "strum action=started strum_id=strum-8-1 tempo=120.0 chord_sample_length_seconds=2",
-        "strum action=tempo_change tempo=60.0",
+        "strum action=started strum_id=strum-8-1 tempo=60.0 chord_sample_length_seconds=2",
+        "strum action=tempo_change tempo=120.0",
         "strum action=paused",
         "strum action=started",
         "strum action=stopped strum_id=strum-8-1",
@@ -188,7 +188,7 @@ public sealed class PlayingReportTests : ReportTest
         Host.WaitFor("Watch Tutorial");
         Host.Step(60);
         Host.Click("Play");
-        Host.Stage.Scenes.Find<StrumPageViewContent>()!.Strumming.SetTempo(0.5f);
+        Host.Stage.Scenes.Find<StrumPageViewContent>()!.Strumming.SetTempo(1);
         Host.Click("Play");
         Host.Click("Play");
         Host.Click("Watch Tutorial");
