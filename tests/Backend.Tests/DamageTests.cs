@@ -113,8 +113,7 @@ public sealed class DamageTests : DevicesTest
         SteppedTime time = new();
         var cloud = Open("a", time);
         await Practise(cloud, 0, 1200, close: false);
-        time.Now += TimeSpan.FromSeconds(11);
-        await Until(() => File.Exists(CloudFile + ".copy"));
+        await CopyIsMade(time);
         await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/7").RemoveValueAsync();
         await Practise(cloud, 1200, 1210);
         Damage(CloudFile, "nodes");
@@ -131,8 +130,7 @@ public sealed class DamageTests : DevicesTest
         SteppedTime time = new();
         var cloud = Open("a", time);
         var uid = await Practise(cloud, 0, 10, close: false);
-        time.Now += TimeSpan.FromSeconds(11);
-        await Until(() => File.Exists(CloudFile + ".copy"));
+        await CopyIsMade(time);
         Close(cloud);
         File.Delete(CloudFile);
         if (isEmpty)
@@ -149,8 +147,7 @@ public sealed class DamageTests : DevicesTest
         var (noa, ben) = (Open("a", time), Open("b", time));
         await Practise(noa, 0, 10, close: false);
         var uid = await Practise(ben, 0, 10, close: false);
-        time.Now += TimeSpan.FromSeconds(11);
-        await Until(() => File.Exists(CloudFile + ".copy"));
+        await CopyIsMade(time);
         Assert.True(HasInCopy(uid));
         await ben.Accounts.DeleteAsync();
         Assert.True(HasInCopy(uid));
@@ -189,20 +186,14 @@ public sealed class DamageTests : DevicesTest
         using (Backend.CloudFile other = new(CloudFile))
             other.Write(() =>
             {
-                time.Now += TimeSpan.FromSeconds(11);
-                SpinWait.SpinUntil(() => IsThere(draft), TimeSpan.FromSeconds(10));
+                for (var i = 0; i < 1000 && !IsThereLater(draft, time); i++)
+                    Thread.Sleep(10);
                 Assert.True(IsThere(draft));
                 return other.Run("INSERT INTO deleted VALUES ($1)", Secrets.Digest(uid));
             });
         await Until(() => IsThere(copy));
         Assert.False(HasInCopy(uid));
         Assert.DoesNotContain("played 7", Encoding.Latin1.GetString(await File.ReadAllBytesAsync(copy.FullName)));
-
-        static bool IsThere(FileInfo file)
-        {
-            file.Refresh();
-            return file is { Exists: true, Length: > 0 };
-        }
     }
 
     [Fact]
@@ -214,14 +205,28 @@ public sealed class DamageTests : DevicesTest
         await Practise(ben, 0, 10, close: false);
         var secret = ben.Database.Root.Child($"v1/users/{ben.Accounts.CurrentUser!.Uid}/playlist");
         await secret.SetValueAsync("Zebra finches");
-        time.Now += TimeSpan.FromSeconds(11);
-        await Until(() => File.Exists(CloudFile + ".copy"));
+        await CopyIsMade(time);
         await ben.Accounts.DeleteAsync();
         Close(ben);
         Close(noa);
         Assert.All(Directory.GetFiles(Folder, "cloud.db*"), static file =>
             Assert.DoesNotContain("Zebra finches", Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         await CheckPractised(Open("a", time), 10);
+    }
+
+    private Task CopyIsMade(SteppedTime time) => Until(() => IsThereLater(new(CloudFile + ".copy"), time));
+
+    /// <summary>A cloud may notice the last write late, and waits from then on until all is quiet.</summary>
+    private static bool IsThereLater(FileInfo file, SteppedTime time)
+    {
+        time.Now += TimeSpan.FromSeconds(1);
+        return IsThere(file);
+    }
+
+    private static bool IsThere(FileInfo file)
+    {
+        file.Refresh();
+        return file is { Exists: true, Length: > 0 };
     }
 
     private bool HasInCopy(string uid)
