@@ -101,21 +101,21 @@ internal sealed class MessageService
     /// <param name="last">The number of the last one, if there are more than somebody is told at once.</param>
     private List<object?> WaitingFor(string[] targets, long known, ref long last)
     {
-        var isFor = $"number > $1 AND target IN ({string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"))})";
-        if (_store.Value(
-            $"SELECT number FROM messages WHERE {isFor} ORDER BY number LIMIT 1 OFFSET $2",
-            [known, MostFetched - 1L, .. targets]) is long end)
-            last = end;
+        var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 3}"));
         List<object?> waiting = [];
         var (length, told) = (0, last);
         _store.While(
-            $"SELECT target, title, body, data, number FROM messages WHERE {isFor} AND number <= $2 ORDER BY number",
+            $"""
+            SELECT target, title, body, data, number FROM messages
+            WHERE number > $1 AND number <= $2 AND target IN ({places}) ORDER BY number LIMIT {MostFetched}
+            """,
             row =>
             {
                 waiting.Add(CallData.Of(
                     ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
                     ("text", row.GetValue(2) as string), ("data", row.GetString(3)), ("id", $"{row.GetInt64(4)}")));
-                if ((length += row.GetString(3).Length) <= LongestFetched)
+                length += row.GetString(3).Length;
+                if (waiting.Count < MostFetched && length <= LongestFetched)
                     return true;
                 told = row.GetInt64(4);
                 return false;
