@@ -9,8 +9,8 @@ internal sealed class CallShares
     private readonly Shares _small = new(1 << 20);
     private readonly Shares _large = new(1 << 20);
 
-    /// <summary>To look at a password takes a while. When a whole school logs in, those who play there already don't wait
-    /// for it.</summary>
+    /// <summary>To look at a password takes a while. When a whole school logs in, those who play there already don't
+    /// wait for it.</summary>
     public static bool IsSlow(CallData call) => call["password"] is not null;
 
     public static bool IsSmall(int bytes) => bytes <= LongestSmall;

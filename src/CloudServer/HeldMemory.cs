@@ -32,7 +32,8 @@ internal sealed class HeldMemory(Func<string, bool>? isWanted = null) : Backgrou
         {
             var busy = _all.Keys.Where(static held => held.IsWaiting).ToList();
             var crowded = busy.GroupBy(static held => held.Place, static held => held.Bytes)
-                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key) || isWanted?.Invoke(place.Key) == true)
+                .Where(place => place.Sum() > Much || Arriving.IsWanted(place.Key)
+                    || isWanted?.Invoke(place.Key) == true)
                 .Select(static place => place.Key).ToHashSet();
             foreach (var held in busy)
                 held.EndIfStuck(crowded.Contains(held.Place));

@@ -111,8 +111,8 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
-    /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place and
-    /// isn't ready for that.</summary>
+    /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place
+    /// and isn't ready for that.</summary>
     public override bool IsUnable(DbException error) => error is PostgresException
     {
         SqlState: ['5', '3' or '7' or '8', ..] or ['4', '0', ..] or PostgresErrorCodes.ReadOnlySqlTransaction

@@ -24,6 +24,7 @@ public sealed class NodeJsonTests
 
         folder.Delete(recursive: true);
     }
+
     [Fact]
     public void AFewItemsMakeNoListOfMillions()
     {

@@ -57,6 +57,7 @@ public sealed class CrowdTests : CallersTest
         Task<object?> Listen(int id, string path) => Ask(
             cloud, stranger, "default/listen", ("id", (long)id), ("path", path));
     }
+
     [Fact]
     public async Task WhatIsRefusedTakesNothingBackOfWhatCameWithIt()
     {

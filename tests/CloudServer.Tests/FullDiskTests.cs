@@ -5,8 +5,8 @@ namespace CloudServer.Tests;
 
 public sealed class FullDiskTests : DevicesTest
 {
-    /// <param name="trouble">There are as many pages as there may be, or the disk can only be read, as a system leaves it
-    /// after an error.</param>
+    /// <param name="trouble">There are as many pages as there may be, or the disk can only be read, as a system leaves
+    /// it after an error.</param>
     [Theory]
     [InlineData("max_page_count = 1")]
     [InlineData("query_only = 1")]

@@ -41,8 +41,8 @@ public sealed class GuessingTests : CallersTest
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
     }
 
-    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes on
-    /// as before.</summary>
+    /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes
+    /// on as before.</summary>
     [Fact]
     public async Task WhoeverLosesTheNetworkWhileTheyLogInStaysWhoTheyWere()
     {

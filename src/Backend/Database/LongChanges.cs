@@ -179,7 +179,8 @@ internal sealed class LongChanges(NodeTree tree, NodeStore nodes, CloudOptions o
 
     private void CheckRoom(IEnumerable<NodeWrite> writes)
     {
-        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room) > options.LargestChange)
+        if (writes.Sum(static write => TreeSize.Of(write.Value, NodePath.Join(write.Path).Length).Room)
+            > options.LargestChange)
             throw NodeStore.TooMuch;
     }
 }

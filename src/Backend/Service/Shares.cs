@@ -14,8 +14,8 @@ internal sealed class Shares(int ofPlace)
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
-    /// <summary>Whoever wants has as many addresses of the newer kind as they like, which all begin alike: providers give
-    /// up to 2^80 of them to a household.</summary>
+    /// <summary>Whoever wants has as many addresses of the newer kind as they like, which all begin alike: providers
+    /// give up to 2^80 of them to a household.</summary>
     public static string PlaceOf(IPAddress? address) => address switch
     {
         null => "unknown",

@@ -171,7 +171,8 @@ internal sealed class StreakNotifications : StreakPageLink.Content
         ToastManager.Show(
             !days.Contains(true) ? "No more reminders."
                 : !CanBeShown ? "Saved, but this computer can't show them yet."
-                : !LocalNotificationManager.PushNotificationsGranted() ? "Saved. They come once you allow notifications."
+                : !LocalNotificationManager.PushNotificationsGranted()
+                    ? "Saved. They come once you allow notifications."
                 : "Your reminders are set.",
             Looks.Icon("check"));
     }

@@ -9,7 +9,8 @@ namespace Tirro.Tests;
 public sealed class StartupTests : CloudTest
 {
     private string Status =>
-        Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.StartsWith("Getting ready (", StringComparison.Ordinal))?.Text ?? "";
+        Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(
+            static label => label.Text.StartsWith("Getting ready (", StringComparison.Ordinal))?.Text ?? "";
 
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
