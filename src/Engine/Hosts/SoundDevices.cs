@@ -166,6 +166,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         else
             Complain("No sound on this machine");
+        if (IsOnPulseAudio)
+            PulseServer.KeepDevice(ProgramName);
         _isAway = output == PulseServer.Output.Missing
             || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
         _playsToNobody = output == PulseServer.Output.Silent;
