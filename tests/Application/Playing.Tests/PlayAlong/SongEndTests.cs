@@ -257,7 +257,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(10);
         Host.Click("Getting there");
         Host.Step(60);
-        Host.Stage.TellSoundOutputLost();
+        Host.Stage.TellSoundOutputLost("Headphones");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
     }
