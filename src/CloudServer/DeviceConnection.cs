@@ -46,8 +46,8 @@ internal sealed class DeviceConnection : IDisposable
     /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
     private bool IsKnown => _cloud.Now - (_caller.User?.CreatedMilliseconds ?? _cloud.Now) > Day;
 
-    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they, so that a few calls
-    /// don't wait for thousands of connections that ask all the time.</summary>
+    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
+    /// wait for thousands of connections that ask all the time.</summary>
     private string Who => IsKnown && _caller.Uid is { } uid ? uid
         : $"/{BitOperations.Log2(1 + (uint)_caller.Taken.TotalMilliseconds)}";
 

@@ -13,8 +13,8 @@ internal sealed class CloudThread : SynchronizationContext
     private const int RareLookMilliseconds = 100;
     private const int RareAfterMilliseconds = 20_000;
 
-    /// <summary>For what is asked from elsewhere. Then comes what that has led to, so nobody's answer waits for all that
-    /// others ask.</summary>
+    /// <summary>For what is asked from elsewhere. Then comes what that has led to, so nobody's answer waits for all
+    /// that others ask.</summary>
     private static readonly TimeSpan LongestAsked = TimeSpan.FromMilliseconds(2);
 
     private readonly object _gate = new();
