@@ -8,8 +8,6 @@ internal sealed partial class AccountService
 {
     private const string ResetSubject = "Your new Tirro password";
 
-    private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
-
     /// <summary>Somebody has opened the link of a verification mail, or of one about a change of address.</summary>
     public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
     {
@@ -136,7 +134,7 @@ internal sealed partial class AccountService
 
     private string NewPage(CodeKind kind, string uid, string to) =>
         (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)
-        + _codes.Issue(kind, uid, MailLife, detail: to);
+        + _codes.Issue(kind, uid, Outbox.LinkLife, detail: to);
 
     private static object? Tell(Caller caller, string to, string subject, string page)
     {
