@@ -30,10 +30,16 @@ internal static class Rehearsal
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
         if (profile is null)
-            NotedMethods.Begin(file);
+            NotedMethods.Begin(Path.Combine(Path.GetDirectoryName(file)!, NotedMethods.Start));
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
         Visit(home, BeWelcomed);
-        Visit(home, ComeBack);
+        Visit(home, host =>
+        {
+            ReachFirstPage(host);
+            if (profile is null)
+                NotedMethods.Begin(file);
+            OpenPages(host);
+        });
         Directory.Delete(home, recursive: true);
         NotedMethods.End();
         profile?.Save(file);
@@ -64,13 +70,12 @@ internal static class Rehearsal
         }
 
         ReachFirstPage(host);
-        Progression.Complete(Song);
-        host.Step(90);
     }
 
-    private static void ComeBack(HeadlessHost host)
+    private static void OpenPages(HeadlessHost host)
     {
-        ReachFirstPage(host);
+        Progression.Complete(Song);
+        host.Step(90);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);

@@ -2,23 +2,47 @@ using System.Runtime;
 
 namespace Tirro;
 
-/// <summary>What the runtime has to make ready or to compile for a start and for the pages after it. It does so on a
-/// thread of its own before the main one wants it.</summary>
+/// <summary>What the runtime has to make ready or to compile. It does so on a thread of its own before the main one wants
+/// it: first what a start needs, then what pages do, for one file has no room for both.</summary>
 internal static class NotedMethods
 {
-    private const string Name = "pages";
+    public const string Start = "start";
+    public const string Pages = "pages";
 
-    /// <summary>Those that came with the program, or, without any, those of the last visit: the runtime writes them
-    /// into this folder. For once in a run, for it writes thousands of small pieces when others take their
-    /// place.</summary>
-    public static void Compile(string folder)
+    private static string? _folder;
+
+    /// <summary>For once in a run. Where none came with the program, the runtime notes them in this folder, for the next
+    /// visit.</summary>
+    public static void CompileStart(string folder)
     {
-        var notes = Path.Combine(folder, Name);
+        _folder = folder;
+        Compile(Start, folder);
+    }
+
+    /// <summary>Once the start has what it needs.</summary>
+    public static void CompilePages()
+    {
+        if (Interlocked.Exchange(ref _folder, null) is { } folder)
+            Compile(Pages, folder);
+    }
+
+    private static void Compile(string name, string folder)
+    {
+        var notes = Path.Combine(folder, name);
+        var delivered = Path.Combine(AppContext.BaseDirectory, "methods", name);
         try
         {
-            var delivered = Path.Combine(AppContext.BaseDirectory, "methods", Name);
             if (File.Exists(delivered))
+            {
+                // The runtime would write them anew, in thousands of small pieces, while others wait for it. It can't
+                // where there is no folder any more.
+                var passing = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
+                notes = Path.Combine(passing, name);
                 File.Copy(delivered, notes, overwrite: true);
+                Begin(notes);
+                Directory.Delete(passing, recursive: true);
+                return;
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
