@@ -31,28 +31,33 @@ internal static class Rehearsal
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
         if (profile is null)
             NotedMethods.Begin(Path.Combine(Path.GetDirectoryName(file)!, NotedMethods.Start));
-        var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
-        Visit(home, BeWelcomed);
-        Visit(home, host =>
+        var (known, home) = (NewFolder(), NewFolder());
+        Visit(known, NewCloud, ReachFirstPage);
+        Visit(home, static host => Open(OwnCloud(host)), host =>
         {
-            ReachFirstPage(host);
+            host.WaitFor(Answers[0]);
+            host.Step(40);
             if (profile is null)
                 NotedMethods.Begin(file);
-            OpenPages(host);
+            BeWelcomed(host);
         });
+        Visit(home, static host => Open(OwnCloud(host)), OpenPages);
+        Directory.Delete(known, recursive: true);
         Directory.Delete(home, recursive: true);
         NotedMethods.End();
         profile?.Save(file);
     }
 
-    private static void Visit(string home, Action<HeadlessHost> act)
+    private static string NewFolder() => Directory.CreateTempSubdirectory("rehearsal-").FullName;
+
+    private static void Visit(string home, Func<HeadlessHost, Cloud> open, Action<HeadlessHost> act)
     {
         using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.Below(home) })
         {
             // Other threads get time in each frame.
             IsAwaited = static () => true,
         };
-        using var cloud = Open(OwnCloud(host));
+        using var cloud = open(host);
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         act(host);
@@ -70,12 +75,13 @@ internal static class Rehearsal
         }
 
         ReachFirstPage(host);
+        Progression.Complete(Song);
+        host.Step(90);
     }
 
     private static void OpenPages(HeadlessHost host)
     {
-        Progression.Complete(Song);
-        host.Step(90);
+        ReachFirstPage(host);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);

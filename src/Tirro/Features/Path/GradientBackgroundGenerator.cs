@@ -79,8 +79,18 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     {
         if (!_look.Object.Active)
             return;
-        var former = _look.Object.Copy();
-        former.Require<Group>().TweenAlpha(0, seconds).Completed(former.Destroy);
+        Group group = new();
+        SceneObject former = new("Former colours")
+        {
+            new RectNode
+            {
+                AnchorMin = _place.AnchorMin, AnchorMax = _place.AnchorMax, Pivot = _place.Pivot,
+                Position = _place.Position, SizeDelta = _place.SizeDelta,
+            },
+            group, new RoundedImage { Gradient = _look.Gradient },
+        };
+        Scene.Add(former);
+        group.TweenAlpha(0, seconds).Completed(former.Destroy);
         // It has the next colour already.
         if (_edge?.Object.Require<Group>() is not { } edge)
             return;

@@ -121,9 +121,11 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
+        var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
+        if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
+            return;
         await manager.ProgressionReadyPromise;
-        if (ActivityDataManager.Instance is { } path)
-            await path.DataLoaded;
+        await path;
         if (!Exists || !ActiveAndEnabled)
             return;
         (_shownDiplomas, _animateProgression) = (null, false);
