@@ -29,35 +29,31 @@ internal static class Rehearsal
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
+        // What a start needs lies in a file beside it.
         if (profile is null)
             NotedMethods.Begin(Path.Combine(Path.GetDirectoryName(file)!, NotedMethods.Start));
-        var (known, home) = (NewFolder(), NewFolder());
-        Visit(known, NewCloud, ReachFirstPage);
-        Visit(home, static host => Open(OwnCloud(host)), host =>
+        var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
+        Visit(home, BeWelcomed);
+        Visit(home, host =>
         {
-            host.WaitFor(Answers[0]);
-            host.Step(40);
+            ReachFirstPage(host);
             if (profile is null)
                 NotedMethods.Begin(file);
-            BeWelcomed(host);
+            OpenPages(host);
         });
-        Visit(home, static host => Open(OwnCloud(host)), OpenPages);
-        Directory.Delete(known, recursive: true);
         Directory.Delete(home, recursive: true);
         NotedMethods.End();
         profile?.Save(file);
     }
 
-    private static string NewFolder() => Directory.CreateTempSubdirectory("rehearsal-").FullName;
-
-    private static void Visit(string home, Func<HeadlessHost, Cloud> open, Action<HeadlessHost> act)
+    private static void Visit(string home, Action<HeadlessHost> act)
     {
         using HeadlessHost host = new(program: new("Rehearsal") { Folders = Folders.Below(home) })
         {
             // Other threads get time in each frame.
             IsAwaited = static () => true,
         };
-        using var cloud = open(host);
+        using var cloud = Open(OwnCloud(host));
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         act(host);
@@ -75,13 +71,12 @@ internal static class Rehearsal
         }
 
         ReachFirstPage(host);
-        Progression.Complete(Song);
-        host.Step(90);
     }
 
     private static void OpenPages(HeadlessHost host)
     {
-        ReachFirstPage(host);
+        Progression.Complete(Song);
+        host.Step(90);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);
