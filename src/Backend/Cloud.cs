@@ -60,6 +60,7 @@ public sealed class Cloud : IDisposable
             _thread.Add(_link.Open);
         }
 
+        _thread.Add(Outbox.ForgetOld);
         _thread.Start();
         // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
         _firstTry.Task.Wait(LongestGreeting);

@@ -138,9 +138,13 @@ internal static class ProgressFeature
     /// too.</summary>
     private static string WithPlaceOnPath(string address, JsonNode lesson)
     {
-        if (address.Contains('?') || !lesson.Has("lesson_number"))
+        if (!lesson.Has("lesson_number")
+            || ActivityAddress.Of(address) is not { IsLesson: false, IsPracticeTask: false, Collection: null })
             return address;
-        var whole = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", address.TrimEnd('/'))), lesson);
+        var name = address.Split('?')[0].TrimEnd('/');
+        var place = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", name)), lesson);
+        var whole = RouterSingleton.ReplaceUrlParameters(
+            place, RouterSingleton.GetUrlParameters(address).Concat(RouterSingleton.GetUrlParameters(place)));
         if (RouterSingleton.CurrentUrl == address)
             RouterSingleton.ReplaceCurrentUrl(whole, route: false);
         return whole;
@@ -151,18 +155,14 @@ internal static class ProgressFeature
     private static void ShowToast(string text, string type)
     {
         var done = DoneToday();
-        ActivityBreak.Begun.Then(() =>
-        {
-            if (type != GoalProgress || DoneToday() == done)
-                ToastManager.Show(
-                    text.Replace("<b>", "").Replace("</b>", ""), type switch
-                    {
-                        "streaktrack" => Looks.Icon("flame"),
-                        GoalProgress => Looks.Icon("clock"),
-                        _ => Looks.Icon("check"),
-                    },
-                    position: ToastPosition.Bottom);
-        });
+        ActivityBreak.Message(
+            text.Replace("<b>", "").Replace("</b>", ""), type switch
+            {
+                "streaktrack" => "flame",
+                GoalProgress => "clock",
+                _ => "check",
+            },
+            () => type != GoalProgress || DoneToday() == done);
 
         static int DoneToday() =>
             Progression.GetProgressionEventsForToday(Progression.ProgressionData.Value.ProgressionEvents);

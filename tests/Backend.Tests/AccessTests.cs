@@ -13,6 +13,8 @@ public sealed class AccessTests : DevicesTest
     [InlineData("v1/signal/victim/song")]
     [InlineData("v1/user_ids/victim")]
     [InlineData("tov/flows/welcome/start")]
+    [InlineData("v1/song_stats/freq/freq")]
+    [InlineData("v1/song_stats/standard/101/count")]
     public async Task NobodyWritesWhatIsNotTheirsByWhateverStandsAboveIt(string theirs)
     {
         var stranger = (await SignedIn("stranger")).Database;
@@ -39,5 +41,24 @@ public sealed class AccessTests : DevicesTest
                     await Fails(CloudError.PermissionDenied, stranger.Root.Child(at).SetValueAsync("in its place"));
             }
         }
+    }
+
+    [Fact]
+    public async Task WhoeverPlaysASongCountsOneMoreAndNothingElse()
+    {
+        var stranger = (await SignedIn("stranger")).Database.Root;
+        var song = stranger.Child("v1/song_stats/standard/101");
+        await Fails(CloudError.PermissionDenied, Write(song, 2, 2));
+        await Write(song, 1, 1);
+        await Write(song, 2, 2);
+        foreach (var (count, weight) in new[] { (2, 2), (1, 1), (3, 1000), (1000, 3) })
+            await Fails(CloudError.PermissionDenied, Write(song, count, weight));
+        // Nor does the name of a count open what lies elsewhere.
+        foreach (var path in new[] { "v1/song_stats/freq/freq", "v1/users/victim/song_stats/standard/101" })
+            await Fails(CloudError.PermissionDenied, Write(stranger.Child(path), 1, 1));
+        Assert.Equal(2L, (await song.Child("count").GetValueAsync()).Value);
+
+        static Task Write(DatabaseReference song, long count, double weight) =>
+            song.SetValueAsync(new Dictionary<string, object?> { ["count"] = count, ["weight"] = weight });
     }
 }

@@ -348,6 +348,23 @@ public class AccountTests : DevicesTest
     }
 
     [Fact]
+    public async Task MailsGoOnceTheirLinksAreTooOldAndDiplomasStay()
+    {
+        var options = Options("a") with { PrintCertificate = static _ => [1] };
+        var cloud = Open(options);
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await cloud.Accounts.SendVerificationAsync();
+        await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?> { ["userEmail"] = Noa.Email() });
+        var outbox = Path.Combine(Folder, "a", "outbox");
+        var diploma = Directory.GetFiles(outbox).Single(static mail => File.ReadAllText(mail).Contains("diploma"));
+        foreach (var mail in Directory.GetFiles(outbox))
+            File.SetLastWriteTimeUtc(mail, DateTime.UtcNow.AddDays(-2));
+        Close(cloud);
+        await Open(options).SettleAsync();
+        Assert.Equal([diploma], Directory.GetFiles(outbox));
+    }
+
+    [Fact]
     public async Task AnAccountThatIsDeletedElsewhereIsSignedOutHere()
     {
         Frame frame = new();

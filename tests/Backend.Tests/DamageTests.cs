@@ -144,8 +144,9 @@ public sealed class DamageTests : DevicesTest
     public async Task ACopyStaysUntilThereIsOneWithoutTheAccountThatWasDeleted()
     {
         SteppedTime time = new();
-        var (noa, ben) = (Open("a", time), Open("b", time));
-        await Practise(noa, 0, 10, close: false);
+        await Practise(Open("a", time), 0, 10);
+        // By himself: another cloud might just be about to make a copy, too.
+        var ben = Open("b", time);
         var uid = await Practise(ben, 0, 10, close: false);
         await CopyIsMade(time);
         Assert.True(HasInCopy(uid));
@@ -153,12 +154,11 @@ public sealed class DamageTests : DevicesTest
         Assert.True(HasInCopy(uid));
 
         // The file is lost before that.
-        Close(noa);
         Close(ben);
         File.Copy(CloudFile, CloudFile + ".lost");
         Damage(CloudFile, "accounts");
         Damage(CloudFile, "nodes");
-        noa = Open("a", time);
+        var noa = Open("a", time);
         Assert.NotNull(noa.DamagedFile);
         await CheckPractised(noa, 10);
         using (Backend.CloudFile saved = new(CloudFile))

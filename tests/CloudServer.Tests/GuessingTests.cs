@@ -35,10 +35,66 @@ public sealed class GuessingTests : CallersTest
                 break;
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.ProvidersOfAsync)));
         await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.CreateUserAsync), "four strings"));
+        foreach (var call in new[] { nameof(Accounts.SendPasswordResetAsync), nameof(Accounts.SignInAsync) })
+            await Fails(CloudError.TooManyTries, CallersTest.Ask(
+                cloud, stranger, call, ("email", "nobody@example.org"), ("password", "a guess")));
         await Ask(home, nameof(Accounts.ProvidersOfAsync));
 
         Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
             caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
+    }
+
+    /// <summary>At school nobody can tell her from a classmate by where she is. But he can't have had thousands of
+    /// computers there since yesterday.</summary>
+    [Fact]
+    public async Task AClassmateWhoGuessesKeepsNobodyOutOfTheSchoolsComputers()
+    {
+        SteppedTime time = new();
+        using var cloud = Begin(Usual with { Time = time });
+        await Ask(From("10.0.0.1"), nameof(Accounts.CreateUserAsync), "noa", "four strings");
+        // Others play there, and log out. Who does so every day is there since the first one.
+        var computer = From("10.0.0.2", "computer");
+        await Ask(computer, nameof(Accounts.CreateUserAsync), "ben", "something");
+        for (var hours = 0; hours < 40; hours += 20)
+        {
+            await cloud.AnswerAsync(
+                computer, nameof(Accounts.SignOutAsync), new(CallData.Of(("session", computer.Session))));
+            time.Now += TimeSpan.FromHours(20);
+            await Ask(computer, nameof(Accounts.SignInAsync), "ben", "something");
+        }
+
+        // By hand, and by a script that is another computer each time.
+        var classmate = From("10.0.0.2", "classmate");
+        Assert.Equal(5, await Guess(() => classmate));
+        var guesses = 5 + await Guess(() => From("10.0.0.2", Secrets.New()));
+        Assert.InRange(guesses, 5, 30);
+        await Ask(computer, nameof(Accounts.SignInAsync), "noa", "four strings");
+        // He has no new tries because of that.
+        Assert.Equal(0, await Guess(() => From("10.0.0.2", Secrets.New())));
+
+        // A teacher may log in on all of them.
+        for (var computers = 0; computers < 50; computers++)
+            await Ask(From("10.0.0.4", Secrets.New()), nameof(Accounts.SignInAsync), "noa", "four strings");
+
+        // Who comes from hundreds of places can't try for ever either, and she logs in at one that he hasn't.
+        for (var place = 1; place < 100; place++)
+            guesses += await Guess(() => From($"10.0.1.{place}"));
+        Assert.InRange(guesses, 50, 200);
+        time.Now += TimeSpan.FromMinutes(1);
+        await Ask(From("10.0.0.3"), nameof(Accounts.SignInAsync), "noa", "four strings");
+
+        Task<object?> Ask(Caller caller, string call, string name, string password) => CallersTest.Ask(
+            cloud, caller, call, ("email", $"{name}@example.org"), ("password", password));
+
+        async Task<int> Guess(Func<Caller> from)
+        {
+            var guesses = 0;
+            while (guesses < 1000 && await Xunit.Record.ExceptionAsync(
+                () => Ask(from(), nameof(Accounts.SignInAsync), "noa", "a guess")) is CloudException
+                { Code: CloudError.WrongPassword })
+                guesses++;
+            return guesses;
+        }
     }
 
     /// <summary>To look at the password takes a moment, in which the network may go. The device is soon back, and goes

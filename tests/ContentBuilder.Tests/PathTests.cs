@@ -39,6 +39,8 @@ public sealed class PathTests
     [InlineData("1.1 dance | Dance | | 1", "line 8: There is no kind of lesson 'dance'.*video")]
     [InlineData("1.1 video | Meet C | C | 1", "line 8: .*\\+C")]
     [InlineData("1.1 chord | C | C C | 1", "line 8: No lesson above teaches C")]
+    [InlineData("1.1 song | | 105 | 1", "line 8: No lesson above teaches (C|Am)")]
+    [InlineData("1.1 jam | Jam | On the porch | 1", "line 8: No lesson above teaches C")]
     [InlineData("1.1 video | C | +C | 1\n1.2 chord | C | +C | 1", "line 9: Lesson 1.1 teaches C already")]
     [InlineData("1.1 chord | H | +H | 1", "line 8: No chord is called H")]
     [InlineData("1.1 strum | Down | 4-1 C | 1", "line 8: .*such as 8-2 @60 C")]

@@ -8,8 +8,6 @@ internal sealed partial class AccountService
 {
     private const string ResetSubject = "Your new Tirro password";
 
-    private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
-
     /// <summary>Somebody has opened the link of a verification mail, or of one about a change of address.</summary>
     public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
     {
@@ -37,34 +35,31 @@ internal sealed partial class AccountService
 
     private void AddMails()
     {
-        Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
+        _cloud.Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
             var email = call.Text("email");
             if (email.Length == 0)
                 throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
             Outbox.Check(email);
-            var uid = _store.UidOf(email) ?? throw NoSuchUser;
-            // Whoever reads this mail can open the account. A server's post brings it to its owner, and to nobody else.
-            var outbox = caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
-            if (outbox is null)
-                throw new CloudException(
-                    CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
-            // As its owner wrote it: another address may count as the same, and be somebody else's.
-            var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
-            return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
+            if (_store.UidOf(email) is { } uid)
+                return _cloud.Commit(() => SendReset(caller, uid));
+            // Nobody goes through a list of addresses here.
+            CountFrom(caller);
+            throw NoSuchUser;
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
-        Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
+        _cloud.Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
         {
             var email = call.Text("email");
             Outbox.Check(email);
+            var uid = Required(caller).Uid;
+            CountFrom(caller);
             return _store.UidOf(email) is null
-                ? Send(
-                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail,
-                    Required(caller).Uid)
+                ? _cloud.Commit(() => Send(
+                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, uid))
                 : throw new CloudException(CloudError.EmailInUse, InUse);
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
@@ -78,6 +73,18 @@ internal sealed partial class AccountService
             return ReplacePassword(
                 caller, () => (_codes.Take(CodeKind.ResetPassword, code) ?? throw Expired()).Uid, hash);
         });
+    }
+
+    private object? SendReset(Caller caller, string uid)
+    {
+        // Whoever reads this mail can open the account. A server's post brings it to its owner, and to nobody else.
+        var outbox = caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
+        if (outbox is null)
+            throw new CloudException(
+                CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
+        // As its owner wrote it: another address may count as the same, and be somebody else's.
+        var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
+        return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
     }
 
     private static CloudException Expired() =>
@@ -127,7 +134,7 @@ internal sealed partial class AccountService
 
     private string NewPage(CodeKind kind, string uid, string to) =>
         (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)
-        + _codes.Issue(kind, uid, MailLife, detail: to);
+        + _codes.Issue(kind, uid, Outbox.LinkLife, detail: to);
 
     private static object? Tell(Caller caller, string to, string subject, string page)
     {

@@ -162,15 +162,18 @@ internal sealed partial class AccountService
     /// <summary>Somebody chooses what they will sign in with.</summary>
     private async Task<(EmailCredential Credential, string Hash)> BeginAsync(Caller caller, CallData call)
     {
-        _cloud.Commit(() =>
-        {
-            _passwords.CountFrom(caller);
-            return true;
-        });
+        CountFrom(caller);
         var credential = Credential(call);
         Outbox.Check(credential.Email);
         return (credential, await _passwords.HashAsync(credential.Password, caller));
     }
+
+    /// <summary>Also where nothing else comes of it.</summary>
+    private void CountFrom(Caller caller) => _cloud.Commit(() =>
+    {
+        _passwords.CountFrom(caller);
+        return true;
+    });
 
     /// <summary>The account with all its nodes.</summary>
     private async Task<object?> DeleteAsync(Caller caller, CallData call)

@@ -21,6 +21,7 @@ internal enum CodeKind
 /// <summary>Secret codes that stand for a user for a while. Only their digests are kept.</summary>
 internal sealed class CodeStore
 {
+    public static readonly TimeSpan LongestSession = TimeSpan.FromDays(3650);
     public static readonly TimeSpan LongestKnown = TimeSpan.FromDays(365);
 
     private readonly CloudStore _store;
@@ -73,6 +74,12 @@ internal sealed class CodeStore
         "SELECT 1 FROM codes WHERE kind = $1 AND uid = $2 AND detail <> $3 AND expires > $4 LIMIT 1",
         kind.ToString(), uid, detail, Now) is not null;
 
+    /// <summary>Whether anybody was signed in on a device before this time, in seconds.</summary>
+    public bool WasInUse(string device, long before) => _store.Value(
+        "SELECT 1 FROM codes WHERE detail = $1 AND (kind = $2 AND expires < $3 OR kind = $4 AND expires < $5) LIMIT 1",
+        device, nameof(CodeKind.Session), before + (long)LongestSession.TotalSeconds,
+        nameof(CodeKind.Known), before + (long)LongestKnown.TotalSeconds) is not null;
+
     /// <summary>The code won't work again.</summary>
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {
@@ -96,7 +103,7 @@ internal sealed class CodeStore
     public void DeleteAll(string uid, CodeKind kind) =>
         _store.Run("DELETE FROM codes WHERE uid = $1 AND kind = $2", uid, kind.ToString());
 
-    /// <summary>Only those with this detail.</summary>
-    public void DeleteAll(string uid, string detail) =>
-        _store.Run("DELETE FROM codes WHERE uid = $1 AND detail = $2", uid, detail);
+    /// <summary>On this device nothing opens the account any more.</summary>
+    public void EndAll(string uid, string device) => _store.Run(
+        "DELETE FROM codes WHERE uid = $1 AND detail = $2 AND kind <> $3", uid, device, nameof(CodeKind.Known));
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and
@@ -8,10 +10,13 @@ internal sealed class Passwords
     private const int LongestPause = 15 * 60;
     private const int LongestMemory = 24 * 60 * 60;
 
-    /// <summary>Of one account, by each place or device. All are forgotten after a day.</summary>
+    /// <summary>Of one account, on each device. All are forgotten after a day.</summary>
     private static readonly Limit OfGuesses = new(5, SecondsToForget: LongestMemory / 5);
 
-    /// <summary>Of one account from everywhere.</summary>
+    /// <summary>Of one account, on all devices of a place where its owner has never been signed in.</summary>
+    private static readonly Limit OfPlace = new(20, SecondsToForget: 600);
+
+    /// <summary>The same from everywhere.</summary>
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);
 
@@ -29,6 +34,9 @@ internal sealed class Passwords
     /// <summary>In the name of whoever runs the cloud, to anybody. Few learners ask for any.</summary>
     private readonly Limit _ofMailsFromAddress;
 
+    /// <summary>How long it took to look at a password the last time.</summary>
+    private TimeSpan _ofCheck;
+
     public Passwords(AccountStore accounts, Sessions sessions, CloudStore store, CloudOptions options)
     {
         (_accounts, _sessions, _store, _time) = (accounts, sessions, store, options.Time);
@@ -40,6 +48,8 @@ internal sealed class Passwords
             """);
         store.Run("CREATE INDEX IF NOT EXISTS tries_by_time ON tries (last)");
     }
+
+    private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
 
     public static CloudException WrongPassword => new(
         CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
@@ -68,7 +78,18 @@ internal sealed class Passwords
     /// <returns>A hash to take the place of one that is outdated.</returns>
     public async Task<string?> CheckAsync(string password, Attempt attempt, Caller caller)
     {
-        if (attempt.Hash is not { } hash || !await DoAsync(() => Secrets.IsPassword(password, hash)))
+        if (attempt.Hash is not { } hash)
+        {
+            // Else the time would tell whether there is such an account. No two checks take the same.
+            if (attempt.Refusal.Code == CloudError.TooManyTries)
+                await Task.Delay(_ofCheck * (0.9 + Random.Shared.NextDouble() / 5));
+            throw attempt.Refusal;
+        }
+
+        var start = Stopwatch.GetTimestamp();
+        var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
+        _ofCheck = Stopwatch.GetElapsedTime(start);
+        if (!isRight)
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
@@ -83,26 +104,17 @@ internal sealed class Passwords
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
         if (_accounts.UidOf(credential.Email) is not { } uid)
-        {
-            CountFrom(caller);
-            return new("", null, new(CloudError.NotFound, "The account you tried to log in to does not exist."));
-        }
+            return new([], "", null, caller.IsHere || TryCount((FromAddress(caller), _ofAddress))
+                ? new(CloudError.NotFound, "The account you tried to log in to does not exist.")
+                : TooManyTries);
 
-        var refusal = WrongPassword;
-        if (caller.IsHere)
-            Count(($"{uid}/", OfGuesses));
-        else if (IsKnown(caller, uid))
-            // A stranger who guesses, even next to the learner, must not keep them out here.
-            Count(($"{uid}/{caller.Token}", OfGuesses));
-        else
-        {
-            Count(($"{uid}/{caller.Address}", OfGuesses), ($"{uid}/", OfAccount));
-            // Nor must one who has used up what all have there. But nobody learns then who has an account.
-            if (!TryCount((FromAddress(caller), _ofAddress)))
-                refusal = TooManyTries;
-        }
-
-        return new(uid, _accounts.PasswordOf(uid), refusal);
+        var isKnown = caller.IsHere || IsKnown(caller, uid);
+        var tries = isKnown ? [($"{uid}/{caller.Token}", OfGuesses)] : TriesOfStranger(caller, uid);
+        if (!TryCount(tries))
+            return new([], "", null, TooManyTries);
+        // Whoever has used up what all have there keeps nobody out. But nobody learns then who has an account.
+        var isUsedUp = !isKnown && !TryCount((FromAddress(caller), _ofAddress));
+        return new(tries, uid, _accounts.PasswordOf(uid), isUsedUp ? TooManyTries : WrongPassword);
     }
 
     /// <summary>Whoever signs up, or asks who has, learns as much as by trying to sign in, and makes as much
@@ -122,11 +134,14 @@ internal sealed class Passwords
             throw WrongPassword;
         if (renewed is not null)
             _accounts.SetPassword(uid, renewed);
-        ForgetTries(uid);
+        // Those of others still count: a learner who logs in every day would give them new ones each time.
+        _store.Run("DELETE FROM tries WHERE uid = $1", attempt.Tries[0].Who);
+        foreach (var (who, limit) in attempt.Tries.AsSpan(1))
+            _store.Run("UPDATE tries SET count = count - $2 WHERE uid = $1", who, (long)limit.SecondsToForget);
         return uid;
     }
 
-    /// <summary>Those from all addresses and devices.</summary>
+    /// <summary>Those from all places and devices.</summary>
     public void ForgetTries(string uid) =>
         _store.Run("DELETE FROM tries WHERE uid >= $1 AND uid < $2", uid + "/", uid + "0");
 
@@ -154,6 +169,18 @@ internal sealed class Passwords
 
     private bool IsKnown(Caller caller, string uid) => _sessions.WasOn(caller.Token, uid);
 
+    /// <summary>Somebody who may be the account's owner, but has never been signed in on this device. Whoever guesses
+    /// must not keep the owner out for long.</summary>
+    private (string Who, Limit Limit)[] TriesOfStranger(Caller caller, string uid)
+    {
+        // Anybody can make up thousands of devices, but not a day ago.
+        var place = $"{uid}/{caller.Address}{(_sessions.IsInUse(caller.Token) ? "" : " new")}";
+        SecondsSince(place, Now, out var left);
+        // Nor does anybody have thousands of places, of which each has its first try.
+        var everywhere = left == 0 ? $"{uid}/first" : $"{uid}/";
+        return [($"{uid}/{caller.Token}", OfGuesses), (place, OfPlace), (everywhere, OfAccount)];
+    }
+
     private void Count(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
         if (!TryCount(tries))
@@ -163,7 +190,7 @@ internal sealed class Passwords
     /// <summary>All of them, or none if there were too many of one.</summary>
     private bool TryCount(params ReadOnlySpan<(string Who, Limit Limit)> tries)
     {
-        var now = _time.GetUtcNow().ToUnixTimeSeconds();
+        var now = Now;
         foreach (var (who, limit) in tries)
             if (SecondsSince(who, now, out var left) < limit.PauseAfter(left))
                 return false;
@@ -192,12 +219,13 @@ internal sealed class Passwords
         return since;
     }
 
+    /// <param name="Tries">As which it counts, first those on the device.</param>
     /// <param name="Hash">None if the account has no password.</param>
     /// <param name="Refusal">What whoever has a wrong one is told.</param>
-    public sealed record Attempt(string Uid, string? Hash, CloudException Refusal);
+    public sealed record Attempt((string Who, Limit Limit)[] Tries, string Uid, string? Hash, CloudException Refusal);
 
     /// <summary>How many tries cost nothing, and after how long one of them counts no more.</summary>
-    private readonly record struct Limit(int Free, int SecondsToForget)
+    public readonly record struct Limit(int Free, int SecondsToForget)
     {
         /// <param name="left">Seconds until all are forgotten.</param>
         public int PauseAfter(long left)

@@ -8,6 +8,8 @@ internal sealed class Sessions
     /// <summary>Devices of an ordinary account.</summary>
     private const int Few = 10;
 
+    private const int SecondsOfDay = 24 * 60 * 60;
+
     private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(5);
 
     private readonly CloudCore _cloud;
@@ -77,7 +79,7 @@ internal sealed class Sessions
     {
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
-        caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650), caller.Token);
+        caller.Session = _codes.Issue(CodeKind.Session, uid, CodeStore.LongestSession, caller.Token);
     }
 
     /// <summary>Whoever was signed in on this device last and hasn't left it, even if the device no longer has the
@@ -90,6 +92,9 @@ internal sealed class Sessions
     /// <summary>Whether this user was ever signed in there.</summary>
     public bool WasOn(string device, string uid) =>
         device.Length > 0 && (IsOn(device, uid) || _codes.Has(CodeKind.Known, uid, device));
+
+    /// <summary>Whether somebody was signed in there a day ago, whoever that was.</summary>
+    public bool IsInUse(string device) => device.Length > 0 && _codes.WasInUse(device, Now / 1000 - SecondsOfDay);
 
     public void End(Caller caller)
     {
@@ -139,8 +144,9 @@ internal sealed class Sessions
     {
         _accounts.ReleaseDevice(uid);
         _mailboxes.Remove(uid, caller.Outbox);
-        _codes.DeleteAll(uid, caller.Token);
-        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null)
+        _codes.EndAll(uid, caller.Token);
+        // The first time counts: it tells how long the device has been in use.
+        if (!caller.IsHere && _accounts.PasswordOf(uid) is not null && !_codes.Has(CodeKind.Known, uid, caller.Token))
             _codes.Issue(CodeKind.Known, uid, CodeStore.LongestKnown, caller.Token);
     }
 

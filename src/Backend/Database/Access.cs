@@ -4,7 +4,8 @@ using System.Text;
 namespace Backend;
 
 /// <summary>Who may read and write which nodes of a tree. Below "users" and the like stands the uid whose nodes they
-/// are, workflow graphs are only read, and the rest belongs to everybody who is signed in.</summary>
+/// are, workflow graphs are only read, of songs the plays are counted, and the rest belongs to everybody who is signed
+/// in.</summary>
 internal sealed class Access(NodeStore nodes, string instance)
 {
     /// <summary>Below these stands whose nodes they are.</summary>
@@ -12,7 +13,7 @@ internal sealed class Access(NodeStore nodes, string instance)
 
     private const string Graphs = "flows";
     private const string ByCommonId = "user_ids";
-    private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue];
+    private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue, SongPlays.Name];
 
     private readonly OwnedPlaces _places = new(nodes, instance) { Names = Guarded };
 
@@ -24,6 +25,9 @@ internal sealed class Access(NodeStore nodes, string instance)
         Array.FindIndex(path, static name => ByUid.Contains(name)) is var above and >= 0
             ? path.ElementAtOrDefault(above + 1)
             : null;
+
+    /// <summary>Whether something there counts how often songs are played.</summary>
+    public static bool IsPlay(string[] path) => Array.Find(path, Guarded.Contains) == SongPlays.Name;
 
     /// <summary>Names that decide whose a node is can't be chosen for anything else.</summary>
     public static void CheckFree(string name)
@@ -37,7 +41,7 @@ internal sealed class Access(NodeStore nodes, string instance)
     public IEnumerable<string[]> OwnedBy(string uid) =>
         from place in _places.All
         let names = place.Split('/')
-        where names[^1] is not (Graphs or Scheduler.Queue)
+        where names[^1] is not (Graphs or Scheduler.Queue or SongPlays.Name)
         let own = (string[])[.. names, names[^1] == ByCommonId ? CommonId(uid) : uid]
         where nodes.Has(instance, own)
         select own;
@@ -70,9 +74,13 @@ internal sealed class Access(NodeStore nodes, string instance)
     }
 
     public bool MayWrite(string? uid, NodeWrite write) => Decide(uid, write.Path, writes: true) is { } decided
-        ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
-            Equals(Tree.At(write.Value, ["uid"]), uid))
+        ? decided && (!IsPlay(write.Path) || IsOneMore(write)) && (write.Path is not [Scheduler.Queue, _] ||
+            write.Value is null || Equals(Tree.At(write.Value, ["uid"]), uid))
         : IsCommon(write.Path) && !HoldsGuarded(write.Value);
+
+    private bool IsOneMore(NodeWrite write) =>
+        nodes.TryRead(instance, write.Path, SongPlays.Size, out var known) &&
+        SongPlays.IsOneMore(write.Path.AsSpan(Array.IndexOf(write.Path, SongPlays.Name) + 1), known, write.Value);
 
     private bool IsCommon(string[] path) => !_places.AreBelow(path);
 
@@ -88,6 +96,8 @@ internal sealed class Access(NodeStore nodes, string instance)
         for (var i = 0; i < path.Length; i++)
             if (path[i] == Graphs)
                 return !writes;
+            else if (path[i] == SongPlays.Name)
+                return uid is not null;
             else if (path[i] == ByCommonId)
                 return uid is not null && path.ElementAtOrDefault(i + 1) == CommonId(uid);
             else if (ByUid.Contains(path[i]))

@@ -432,6 +432,8 @@ internal sealed class NodeTree
             _cloud.Allowance.CountTask(caller);
         else if (_access.IsNewPlace(write.Path))
             CountPlace(write, caller.Uid ?? "", caller.Address);
+        else if (Access.IsPlay(write.Path))
+            _cloud.Allowance.CountPlay(caller);
         else if (Access.OwnerOf(write.Path) is null)
             _cloud.Allowance.CountCommon(caller, size.Values);
     }

@@ -7,6 +7,9 @@ namespace Backend;
 /// <summary>A folder of mails. Any mail program opens them; a server may deliver them from there.</summary>
 internal sealed class Outbox(string folder)
 {
+    /// <summary>How long the link in a mail works.</summary>
+    public static readonly TimeSpan LinkLife = TimeSpan.FromDays(1);
+
     /// <summary>No mail server takes a longer one.</summary>
     private const int LongestAddress = 254;
 
@@ -44,8 +47,27 @@ internal sealed class Outbox(string folder)
     /// <summary>Only a domain with accents has another name without them.</summary>
     public static bool NeedsUnicode(string address) => !Ascii.IsValid(address.AsSpan(0, address.LastIndexOf('@')));
 
+    /// <summary>Where no mail server takes them, mails would lie there for ever. Diplomas may.</summary>
+    public void ForgetOld()
+    {
+        try
+        {
+            foreach (var mail in Mails.Where(static mail => IsOver(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
+                File.Delete(mail);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Mail] Old ones are still there: {error.Message}");
+        }
+    }
+
+    /// <summary>Its link works no longer.</summary>
+    public static bool IsOver(string mail, DateTimeOffset now) => now - File.GetLastWriteTimeUtc(mail) > LinkLife;
+
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
+        if (Filled is null)
+            ForgetOld();
         // Nobody shall find half a mail, nor one that opens somebody else's account.
         var draft = Path.Combine(folder, ".new-" + Secrets.New(6));
         if (OperatingSystem.IsWindows())
@@ -77,4 +99,8 @@ internal sealed class Outbox(string folder)
 
         Filled?.Invoke();
     }
+
+    private static bool HasAttachment(string mail) => File.ReadLines(mail)
+        .TakeWhile(static line => line.Length > 0)
+        .Any(static line => line.StartsWith("Content-Type: multipart", StringComparison.OrdinalIgnoreCase));
 }

@@ -21,8 +21,11 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     /// <summary>All that wait are in the cloud's memory. A learner leaves some in a day.</summary>
     private const int OfTask = 50_000;
 
-    /// <summary>What is everybody's stays for ever. A learner counts there which songs they play.</summary>
+    /// <summary>What is everybody's stays for ever.</summary>
     private const int OfCommonValue = 2000;
+
+    /// <summary>Songs that somebody plays in a day. Whoever counts more wants something else.</summary>
+    private const int MostPlays = 500;
 
     /// <summary>Characters of names that lead to a value. All that is longer is written again for each value.</summary>
     private const int UsualPath = 100;
@@ -35,6 +38,7 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
     private readonly DailyShares _others = new(ofPlace, time);
     private readonly DailyShares _newAccounts = new(ofPlace, time);
     private readonly DailyShares _entries = new(ofPlace, time);
+    private readonly DailyShares _plays = new(MostPlays, time);
 
     public static LaterException TooMuch =>
         new("More has been written from there than anybody should need in a day.");
@@ -59,6 +63,12 @@ internal sealed class Allowance(long ofAccount, long ofPlace, TimeProvider time)
 
     /// <exception cref="LaterException">There were too many.</exception>
     public void CountCommon(Caller caller, int values) => Count(caller, (long)values * OfCommonValue);
+
+    public void CountPlay(Caller caller)
+    {
+        if (!_plays.Take(caller.Uid ?? "", 1))
+            throw new CloudException(CloudError.PermissionDenied, "Nobody plays as many songs in a day.");
+    }
 
     /// <summary>Somebody is the first who has nodes of their own there.</summary>
     /// <exception cref="LaterException">There were too many.</exception>

@@ -14,8 +14,9 @@ internal sealed class Shares(int ofPlace)
     private readonly Lock _gate = new();
     private readonly Dictionary<string, Place> _places = [];
 
-    /// <summary>Whoever wants has as many addresses of the newer kind as they like, which all begin alike: providers
-    /// give up to 2^80 of them to a household.</summary>
+    /// <summary>Of the newer kind, a household or a school has all addresses that begin with the same 56 or 64 bits.
+    /// But whoever asks gets those that begin with the same 48 for nothing, and would be thousands of places. Neighbours
+    /// who share these are at most 256 households, for which one place has room.</summary>
     public static string PlaceOf(IPAddress? address) => address switch
     {
         null => "unknown",

@@ -18,9 +18,6 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
 
     private const int RefusedForGood = 500;
 
-    /// <summary>The links in a mail work no longer.</summary>
-    private static readonly TimeSpan Life = TimeSpan.FromDays(1);
-
     private readonly SemaphoreSlim _news = new(0);
 
     /// <summary>Mails that the mail server didn't take, with the time of the next try.</summary>
@@ -98,7 +95,7 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
         var mails = outbox.Mails.ToList();
         foreach (var gone in _refused.Keys.Except(mails).ToList())
             _refused.Remove(gone);
-        foreach (var old in mails.Where(IsOver))
+        foreach (var old in mails.Where(mail => Outbox.IsOver(mail, time.GetUtcNow())))
         {
             Log.Error("[Mail] A mail could not be delivered for a day, and is given up.");
             File.Delete(old);
@@ -143,8 +140,6 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
             _refused[path] = (tries + 1, pauses, time.GetUtcNow() + (isToBlame ? pauses.Next() : TimeSpan.Zero));
         }
     }
-
-    private bool IsOver(string mail) => time.GetUtcNow() - File.GetLastWriteTimeUtc(mail) > Life;
 
     private void Tell(string what, Exception error)
     {

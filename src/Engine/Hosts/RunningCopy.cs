@@ -1,3 +1,6 @@
+using System.Buffers.Text;
+using System.Text;
+
 namespace Engine;
 
 /// <summary>The one copy of the program that runs on a data folder. A second start leaves it the link that it was
@@ -9,6 +12,9 @@ public sealed class RunningCopy : IDisposable
     public const string Inbox = "links";
 
     private const int LongestWait = 4000;
+
+    /// <summary>With what stands before it, no file system refuses the name.</summary>
+    private const int LongestNamed = 200;
 
     private readonly FileStream _claim;
     private readonly string _inbox;
@@ -37,9 +43,7 @@ public sealed class RunningCopy : IDisposable
                 return free;
         }
 
-        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
-        DeviceFile.Write(inbox, name, link);
-        var letter = Path.Combine(inbox, name);
+        var letter = Send(inbox, link);
         for (var waited = 0; waited < LongestWait; waited += 20)
         {
             Thread.Sleep(20);
@@ -104,6 +108,29 @@ public sealed class RunningCopy : IDisposable
         }
     }
 
+    /// <summary>On a full disk there is room for a name, but for no text: then the link stands in the name. Of one that
+    /// is too long for it the other copy learns nothing but that it should show itself.</summary>
+    private static string Send(string inbox, string link)
+    {
+        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
+        try
+        {
+            DeviceFile.Write(inbox, name, link);
+        }
+        catch (IOException)
+        {
+            File.Delete(Path.Combine(inbox, name + ".new"));
+            var named = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(link));
+            name += named.Length > LongestNamed ? "" : "-" + named;
+            DeviceFile.Write(inbox, name, "");
+        }
+
+        return Path.Combine(inbox, name);
+    }
+
+    private static string LinkIn(string letter) => Path.GetFileName(letter).Split('-', 3) is [_, _, var named]
+        ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(named)) : File.ReadAllText(letter);
+
     private FileSystemWatcher Watch(Func<string, bool> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
@@ -122,7 +149,7 @@ public sealed class RunningCopy : IDisposable
                 // Drafts have an extension; names begin with the time.
                 foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
-                    if (linkArrived(File.ReadAllText(file)))
+                    if (linkArrived(LinkIn(file)))
                         File.Delete(file);
                 }
             }

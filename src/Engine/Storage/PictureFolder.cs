@@ -14,13 +14,28 @@ internal static class PictureFolder
         {
             var file = SafePath.Below(pictures, Path.Combine(album, name));
             Directory.CreateDirectory(Path.Combine(pictures, album));
-            File.WriteAllBytes(file, png);
+            Replace(file, png);
             return file;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
         {
             Log.Warning($"[Host] The picture can't be saved: {error.Message}");
             return null;
+        }
+    }
+
+    /// <summary>On a full disk the picture that was there before stays, and no half of a new one.</summary>
+    private static void Replace(string file, byte[] png)
+    {
+        var draft = file + ".new";
+        try
+        {
+            File.WriteAllBytes(draft, png);
+            File.Move(draft, file, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
         }
     }
 }

@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Tirro.Learning;
 
 namespace Tirro.Shell;
 
@@ -14,9 +15,11 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
+    /// <summary>Nobody is interrupted.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
-        string triggerSource) => ShowPopup(templateId, templateXmlText, templateParameters, "Default");
+        string triggerSource) =>
+        ActivityBreak.Begun.Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 

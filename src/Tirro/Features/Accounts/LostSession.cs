@@ -98,6 +98,14 @@ public sealed class LostSession : LifecycleBehaviour
     private async Task Tell(Cloud cloud, string? uid, bool isElsewhere)
     {
         _hasAccount.Value = 0;
+        if (isElsewhere && !cloud.IsServer)
+        {
+            await ModalPopup.Show(
+                PopupFrame.Medal("user"), "You play without your server",
+                "Your account waits for you there. What you do now stays on this computer.", "Go on");
+            return;
+        }
+
         var (title, text, button, step) = isElsewhere switch
         {
             true when _place.Value == OwnFile && _uid.Value == uid => (

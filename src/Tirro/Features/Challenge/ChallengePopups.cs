@@ -46,13 +46,20 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         PageOpened(Page);
     }
 
-    public Task ShowUpdate(bool popUrlOnDismiss) => Show(
-        async today =>
-        {
-            if (await Ask(DailyChallengePopup.Build(today.Value, PreviousData)) == DailyChallengePopup.Open)
-                await ClaimCompletedChallenges(today);
-        },
-        popUrlOnDismiss);
+    public Task ShowUpdate(bool popUrlOnDismiss)
+    {
+        var isNews = _isUpdateDue;
+        return Show(
+            async today =>
+            {
+                var answer = await Ask(DailyChallengePopup.Build(today.Value, PreviousData));
+                if (answer == DailyChallengePopup.Open)
+                    await ClaimCompletedChallenges(today);
+                else if (answer == ActivityBreak.PageLeft)
+                    _isUnseen = _isUpdateDue = isNews;
+            },
+            popUrlOnDismiss);
+    }
 
     public Task ShowChests() => Show(ClaimCompletedChallenges, popUrlOnDismiss: false);
 
@@ -68,9 +75,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         foreach (var chest in full)
             Reward(chest);
         var found = full.Length == 1 ? "Your last chest was" : "Your last chests were";
-        ActivityBreak.Begun.Then(() => ToastManager.Show(
-            $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", Looks.Icon("chest"),
-            position: ToastPosition.Bottom, duration: 4));
+        ActivityBreak.Message(
+            $"{found} still full: +{full.Sum(static chest => chest.rewardAmount)} XP", "chest");
     }
 
     /// <summary>Points and minutes come with whatever the learner does. They are seen along with the next step, or once
@@ -109,7 +115,8 @@ internal sealed class ChallengePopups(DailyChallengeManager challenge)
         + (chest.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{chest.PrimaryCategory}"));
 
     private static Promise<string> Ask(SceneObject popup, bool isAnswer = false) =>
-        PopupManager.Ask(popup, popup.Require<Dismissible>().Dismissed, isAnswer);
+        PopupManager.Ask(
+            popup, PopupManager.EndWithPage(popup.Require<Dismissible>().Dismissed, ActivityBreak.PageLeft), isAnswer);
 
     private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
     {

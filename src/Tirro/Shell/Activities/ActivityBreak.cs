@@ -1,4 +1,5 @@
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Learning;
 
@@ -6,12 +7,26 @@ namespace Tirro.Learning;
 /// with the next one sees it after that.</summary>
 internal sealed class ActivityBreak
 {
+    /// <summary>Stands for the answer that a popup has not got.</summary>
+    public const string PageLeft = "page left";
+
     private const string Overview = "practice/";
 
     private static readonly string[] Activities = ["eartraining/", "karaoke/", "lesson/", Overview, "tune/", "video/"];
 
-    private readonly Queue<Func<SceneObject>> _news = [];
-    private Promise _begun = Promise.Resolved();
+    /// <summary>By then a page has brought the popups that it brings.</summary>
+    private const float PopupsComeWithin = 0.5f;
+
+    /// <summary>Nobody expects a message.</summary>
+    private const float LeastSeconds = 4;
+
+    private readonly Queue<(Func<bool> IsTrue, string Words, string Icon)> _messages = [];
+    private Queue<Func<SceneObject>> _news = [];
+
+    /// <summary>At the start nobody knows where it leads until that page is there.</summary>
+    private Promise _begun = new();
+
+    private Task _telling = Task.CompletedTask;
 
     /// <summary>On the present page.</summary>
     private bool _hasTold;
@@ -57,12 +72,61 @@ internal sealed class ActivityBreak
         Own.ShowNext();
     }
 
+    /// <summary>A few words in passing, after the popups, and one after the other: a toast takes the place of the
+    /// last.</summary>
+    /// <param name="isTrue">Asked when its turn has come.</param>
+    public static void Message(string words, string icon, Func<bool>? isTrue = null)
+    {
+        Own._messages.Enqueue((isTrue ?? (static () => true), words, icon));
+        if (Own._telling.IsCompleted)
+            (Own._telling = Own.ShowMessages()).LogErrors();
+    }
+
     /// <summary>The next learner has earned nothing of what still waits.</summary>
-    public static void Forget() => Own._news.Clear();
+    public static void Forget()
+    {
+        Own._news = [];
+        Own._messages.Clear();
+    }
+
+    /// <summary>Without waiting for its turn. If a link leads to another page before anybody has answered, it goes,
+    /// and has its turn after that.</summary>
+    public static void PopupNow(Func<SceneObject> news)
+    {
+        var turns = Own._news;
+        Begun.Then(() => TirroLogic.Popup(() =>
+        {
+            var popup = news();
+            if (popup.Get<Dismissible>() is { } end)
+                PopupManager.EndWithPage(end.Dismissed, PageLeft).Then(answer =>
+                {
+                    if (answer == PageLeft)
+                        turns.Enqueue(news);
+                });
+            return popup;
+        }));
+    }
 
     private void ShowNext()
     {
         if (_news.Count > 0 && TakeTurn())
-            TirroLogic.Popup(_news.Dequeue());
+            PopupNow(_news.Dequeue());
+    }
+
+    private async Task ShowMessages()
+    {
+        while (_messages.Count > 0)
+        {
+            await _begun;
+            await CoroutineHost.DelayPromise(PopupsComeWithin);
+            await PopupManager.WaitForPendingPopups;
+            // The learner may have gone on meanwhile, or be another one.
+            if (_begun.IsPending || !_messages.TryDequeue(out var message) || !message.IsTrue())
+                continue;
+            var seconds = Math.Max(LeastSeconds, ToastManager.SecondsToRead(message.Words));
+            ToastManager.Show(
+                message.Words, Looks.Icon(message.Icon), position: ToastPosition.Bottom, duration: seconds);
+            await CoroutineHost.DelayPromise(seconds);
+        }
     }
 }

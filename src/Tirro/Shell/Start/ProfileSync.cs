@@ -47,7 +47,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             await ChangeProfile(node);
         // Before the first profile there is no page to play on.
         if (isLeft && _profileSyncNode is null && !ModelSyncReady.IsPending)
-            _nobodys.Follow();
+            await _nobodys.Follow();
     }
 
     private async Task ChangeProfile(DatabaseReference? node)
@@ -91,14 +91,18 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 if (known.ProfileLoaded && known != model.Value)
                     continue;
                 StopSaving();
+                // One that has progress is somebody else's.
+                var isForNobody = _nobodys.Exists && !known.ProfileLoaded
+                    && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
+                var fill = isForNobody ? TakeAlong(await _nobodys.Read(), deserialize)
+                    : current => deserialize(current.ProfileLoaded || _nobodys.Exists ? new() : current);
                 _nobodys.Rest();
-                await model.SwapAndCommit(
-                    current => load == _load ? Complete(Fill(current, deserialize)) : current);
+                await model.SwapAndCommit(current => load == _load ? Complete(fill(current)) : current);
                 if (load != _load)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                if (_nobodys.Exists)
+                if (isForNobody)
                 {
                     _serializer(model.Value);
                     _nobodys.Forget();
@@ -121,15 +125,18 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
     }
 
-    /// <summary>Who has begun without an account takes their progress along into a new one. One that has progress is
-    /// somebody else's.</summary>
-    private TirroModel Fill(TirroModel current, Func<TirroModel, TirroModel> deserialize)
+    /// <summary>Who has begun without an account takes their progress along into a new one.</summary>
+    private static Func<TirroModel, TirroModel> TakeAlong(
+        Func<TirroModel, TirroModel> readNobodys, Func<TirroModel, TirroModel> deserialize) => current =>
     {
-        if (current.ProfileLoaded || !_nobodys.Exists)
-            return deserialize(current.ProfileLoaded ? new TirroModel() : current);
-        var known = deserialize(new TirroModel());
-        return known.ProgressionData.ProgressionEvents.Any() ? known : _nobodys.AddTo(deserialize(current));
-    }
+        var own = readNobodys(current);
+        return deserialize(own) with
+        {
+            // The cloud's results are read later, and would stand in place of these.
+            ChordHistory = own.ChordHistory.HistoryDatapoints.Aggregate(
+                deserialize(new()).ChordHistory, static (history, played) => history.With(played)),
+        };
+    };
 
     private static TirroModel Complete(TirroModel read) => read with
     {

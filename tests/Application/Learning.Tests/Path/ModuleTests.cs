@@ -47,6 +47,19 @@ public sealed class ModuleTests : ApplicationTest
     }
 
     [Fact]
+    public void AMessageLeavesThePopupItsButtons()
+    {
+        Begin(completed: 6);
+        ToastManager.Show("Something to know", position: ToastPosition.Bottom, duration: 20);
+        Show(Document);
+        var (toast, button) = (Host.Find("Toast").Rect, Host.Find("Play a song with your chords").Rect);
+        Assert.True(toast.WorldCorners()[0].Y > button.WorldCorners()[1].Y);
+        Host.Click("Play a song with your chords");
+        Host.Step(60);
+        Assert.True(toast.WorldCorners()[0].Y < Host.Stage.Surface.Height / 3);
+    }
+
+    [Fact]
     public void WhoeverKnowsTheNextModuleIsNotSentThere()
     {
         Begin(completed: 6);

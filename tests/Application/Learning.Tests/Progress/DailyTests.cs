@@ -132,9 +132,13 @@ public sealed class DailyTests : ApplicationTest
         Host.Time.Start += TimeSpan.FromMinutes(15);
         Host.PassUntil(static () => Model.DailyChallengeData.ChallengeDate.Day == 31);
         var told = isOpening ? "Your last chest was still full" : "Your last chests were still full";
-        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(label => label.Text.StartsWith(told)));
-        Host.Key(Key.Escape);
-        Host.Step(60);
+        // First the popups, and then a few words in passing.
+        Host.StepUntil(() =>
+        {
+            if (PopupManager.Instance!.IsPopupOpen)
+                Host.Key(Key.Escape);
+            return Host.Stage.Scenes.FindAll<TextLabel>().Exists(label => label.Text.StartsWith(told));
+        });
         Assert.Equal(
             [ProgressionSubtype.BronzeCompletionChords, ProgressionSubtype.SilverCompletionChords],
             Model.ProgressionData.ProgressionEvents.Values.Select(static done => done.progressionSubtype)

@@ -122,7 +122,13 @@ public sealed class FinishedActivityTests : ApplicationTest
         }
 
         RouterSingleton.PushUrl("home/");
-        Host.Step(30);
+        for (var popup = 0; popup < 3; popup++)
+        {
+            Host.Step(60);
+            Host.Key(Key.Escape);
+        }
+
+        Host.Step(60);
         Assert.Equal(isTold, Host.Stage.Scenes.FindAll<TextLabel>().Any(
             static label => label.Text == "1/2 of the Daily goal complete!"));
     }
@@ -164,6 +170,23 @@ public sealed class FinishedActivityTests : ApplicationTest
         ActivityBreak.PageOpened("home/");
         Host.Step(60);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    /// <summary>Also where the link is no more than the lesson's name.</summary>
+    [Fact]
+    public void ALinkOpensALessonOfThePathAndWhatLayOverThePageWaits()
+    {
+        Begin();
+        StreakManager.OnStreakContinuedPrefab();
+        Host.WaitFor("See my streak");
+        Host.OpenLink("tirro://lesson/1-5");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.Contains("lesson_number"));
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("See my streak"));
+        Complete(RouterSingleton.CurrentUrl);
+        Assert.True(Model.ContentVisits.HasLessonCompleted("module_1_1", 5));
+        RouterSingleton.GoBack();
+        Host.WaitFor("See my streak");
     }
 
     [Theory]

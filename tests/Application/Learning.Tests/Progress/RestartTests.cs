@@ -83,6 +83,28 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsLeftToTellWaitsWhileALinkLeadsToALesson()
+    {
+        Play(static host =>
+        {
+            ActivityBreak.PageOpened("karaoke/101/player/");
+            Progression.Complete("karaoke/101/player/");
+            Progression.Complete("karaoke/102/player/");
+            host.Step(60);
+            host.Quit();
+        });
+        Play(
+            static host =>
+            {
+                host.Step(120);
+                Assert.False(PopupManager.Instance!.IsPopupOpen);
+                RouterSingleton.GoBack();
+                host.WaitFor("See my streak");
+            },
+            link: "tirro://lesson/1-4");
+    }
+
+    [Fact]
     public void ADayThatTwoDevicesHaveBegunHasThreeChests()
     {
         Play(static host =>
@@ -148,9 +170,10 @@ public sealed class RestartTests : IDisposable
         Assert.InRange(Play(static host => host.Step(30)).DailyChallengeData.Objectives[0].CurrentProgress, least, 66);
     }
 
-    private TirroModel Play(Action<HeadlessHost> play)
+    private TirroModel Play(Action<HeadlessHost> play, string link = "")
     {
-        using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
+        using HeadlessHost host = new(
+            program: new("Test", "example.test") { Folders = Folders.Below(_folder), LaunchLink = link });
         using Cloud cloud =
             new(new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
@@ -159,7 +182,7 @@ public sealed class RestartTests : IDisposable
         host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
             && ProgressionManager.Instance?.ProgressionMetaData is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded
-            && RouterSingleton.CurrentUrl == "home/" && !RouterSingleton.Arrival.IsPending);
+            && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Arrival.IsPending);
         host.Step(30);
         play(host);
         var model = CoreModelLocator.CoreModel.Value;

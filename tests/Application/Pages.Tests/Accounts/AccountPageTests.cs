@@ -468,6 +468,16 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverGoesOnWithoutTheirServerIsToldWhereTheirAccountIs()
+    {
+        const string lost = "Tirro.Accounts.LostSession#";
+        Host.Stage.Preferences.Set(lost + "HasAccount", 1);
+        Host.Stage.Preferences.Set(lost + "Place", "https://cloud.school.example");
+        Open("home/");
+        AwaitWords("You play without your server");
+    }
+
+    [Fact]
     public void WhoeverLogsOutWithoutANetworkLeavesTheirAccountToNobody()
     {
         SignUp();

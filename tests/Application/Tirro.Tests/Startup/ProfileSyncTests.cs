@@ -66,10 +66,12 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Theory]
-    [InlineData(false, new[] { "song" })]
-    [InlineData(true, new[] { "earlier" })]
-    public void WhatWasDoneWithoutAnAccountGoesAlongIntoANewOne(bool isAnothers, string[] expected)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasDoneWithoutAnAccountGoesAlongIntoANewOne(bool isAnothers)
     {
+        const string all = "song, Evenings, 7, Intervals";
+        var expected = isAnothers ? "earlier" : all;
         var other = Start(out _, Profile("b"));
         if (isAnothers)
             Wait(Play(other, "earlier"));
@@ -77,16 +79,23 @@ public sealed class ProfileSyncTests : CloudTest
         Wait(Play(model, "lesson"));
         Wait(sync.SetProfileRtdbNodeAsync(null, isLeft: true));
         Wait(Play(model, "song"));
+        Wait(Choose(model));
         Wait(Cloud.SettleAsync());
         // The program ends before there is a network.
-        Assert.Equal(expected, Played(Start(out _, Profile("b"))));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"))));
         Wait(Cloud.SettleAsync());
-        Assert.Equal(expected, Played(Start(out _, Profile("b"))));
-        Assert.Equal(["lesson"], Played(Start(out _, Profile("a"))));
-        Assert.Empty(Played(Start(out _, Profile("c"))));
+        Assert.Equal(expected, Done(Start(out _, Profile("b"))));
+        Assert.Equal("lesson", Done(Start(out _, Profile("a"))));
+        // Nor is it lost where somebody else came first.
+        Assert.Equal(isAnothers ? all : "", Done(Start(out _, Profile("c"))));
 
-        static IEnumerable<string> Played(MutableObservable<TirroModel> model) =>
-            model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id);
+        static string Done(MutableObservable<TirroModel> model) => string.Join(", ",
+        [
+            .. model.Value.ProgressionData.ProgressionEvents.Values.Select(static done => done.id),
+            .. model.Value.MySongs.Playlists.Values.Select(static list => list.name),
+            .. model.Value.ChordHistory.HistoryDatapoints.Select(static played => played.songId),
+            .. model.Value.EarTrainingProgress.Progress.Values.Select(static topic => topic.Name),
+        ]);
     }
 
     [Fact]
@@ -116,6 +125,20 @@ public sealed class ProfileSyncTests : CloudTest
             {
                 id = id, Timestamp = new(2026, 12, 25, 10, 0, 0, DateTimeKind.Utc),
             }),
+        },
+    });
+
+    private static async Task Choose(IMutable<TirroModel> model) => await model.SwapAndCommit(static m => m with
+    {
+        MySongs = m.MySongs with { Playlists = m.MySongs.Playlists.Assoc("1", PlaylistData.New("Evenings")) },
+        ChordHistory = m.ChordHistory.With(new()
+        {
+            songId = "7", timeStamp = new(2026, 12, 25), labels = ["C"], repetitions = [1], totalChords = [1],
+            percentages = [1],
+        }),
+        EarTrainingProgress = m.EarTrainingProgress with
+        {
+            Progress = m.EarTrainingProgress.Progress.Assoc("a", new() { Name = "Intervals" }),
         },
     });
 

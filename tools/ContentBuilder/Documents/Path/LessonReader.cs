@@ -120,10 +120,15 @@ internal sealed class LessonReader
         {
             case LessonKind.Song:
                 Known.Name("song", _words.Songs.Select(static song => $"{song.Id}"), lesson.Practised);
-                return;
+                words =
+                [
+                    .. _words.Songs.First(song => $"{song.Id}" == lesson.Practised).Bars
+                        .SelectMany(static bar => bar.Chords).Select(static chord => $"{chord.Name}"),
+                ];
+                break;
             case LessonKind.Jam:
-                Known.Name("jam", _words.Jams, lesson.Practised);
-                return;
+                words = _words.Jams[Known.Name("jam", _words.Jams.Keys, lesson.Practised)];
+                break;
             case LessonKind.Minute when words.Length != 2:
                 throw new FormatException("A minute is about two chords, such as C Am.");
             case LessonKind.Strum or LessonKind.Tempo

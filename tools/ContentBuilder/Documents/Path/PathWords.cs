@@ -6,9 +6,10 @@ namespace ContentBuilder.Documents;
 
 /// <summary>What lessons may name.</summary>
 /// <param name="PatternNames">By the numbers that lessons know them by.</param>
+/// <param name="Jams">With their chords.</param>
 internal sealed record PathWords(
     IReadOnlyCollection<Score> Songs, IReadOnlyDictionary<string, string> PatternNames,
-    IReadOnlyCollection<string> Jams, IReadOnlyCollection<string> Icons)
+    IReadOnlyDictionary<string, string[]> Jams, IReadOnlyCollection<string> Icons)
 {
     public static PathWords Read(string content, IReadOnlyCollection<Score> songs)
     {
@@ -16,7 +17,9 @@ internal sealed record PathWords(
             songs,
             Parse("music/strumming.json").AsArray().ToDictionary(
                 static pattern => $"{pattern!["id"]}"["strum-".Length..], static pattern => $"{pattern!["name"]}"),
-            [.. Parse("music/loops.json")["jams"]!.AsArray().Select(static jam => $"{jam!["id"]}")],
+            Parse("music/loops.json")["jams"]!.AsArray().ToDictionary(
+                static jam => $"{jam!["id"]}",
+                static jam => jam!["tracks"]!.AsArray().SelectMany(static t => $"{t!["chords"]}".Split(' ')).ToArray()),
             [.. Parse("style/icons.json")["icons"]!.AsObject().Select(static icon => icon.Key)]);
 
         JsonNode Parse(string path) => Authored.Read(content, path, static json => JsonNode.Parse(json)!);

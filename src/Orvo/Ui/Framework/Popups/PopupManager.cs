@@ -42,6 +42,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
+    /// <summary>The popup that can be answered now.</summary>
+    public SceneObject? Shown => _currentItem is { IsPlaced: true, IsDismissing: false } item ? item.Popup : null;
+
     /// <summary>Resolves when no popup is shown or waits, those included that are handed in meanwhile.</summary>
     public static Promise WaitForPendingPopups =>
         RegisteredInstance?._waitForPendingPopups

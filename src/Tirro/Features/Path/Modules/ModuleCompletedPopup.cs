@@ -40,7 +40,7 @@ internal sealed class ModuleCompletedPopup
     }
 
     public static void OpenModuleCompletedPopup(JsonNode popupData) =>
-        TirroLogic.Popup(Untold.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
+        ActivityBreak.PopupNow(Untold.Keep(Kind, popupData.ToJson(), () => SetupCompletionPopup(popupData)));
 
     /// <summary>The program may have ended before anybody had seen them.</summary>
     public static void OpenUntold()

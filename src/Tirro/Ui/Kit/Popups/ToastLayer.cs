@@ -86,14 +86,26 @@ internal static class ToastLayer
     }
 
     /// <summary>The way back and the buttons of the page stay free. While a message is shown, the learner may go to
-    /// another page.</summary>
+    /// another page, or a popup may come: its buttons are at its lower end, so the message goes to the upper edge if it
+    /// would lie on it.</summary>
     private sealed class Between : Behaviour
     {
         protected override void LateStep()
         {
-            if (Object.Children.Count > 0 && Object.Parent is { } layer)
-                Rect.SetOffsets(
-                    new(0, PageFoot.HeightIn(layer.Rect)), new(0, -PageHead.HeightIn(layer.Rect)));
+            if (Object.Children.Count == 0 || Object.Parent?.Rect is not { } layer)
+                return;
+            var (low, high) = (PageFoot.HeightIn(layer), PageHead.HeightIn(layer));
+            var height = Object.Children.Max(static toast => toast.Rect.Height);
+            if (LowerEndOfPopup(layer) < low + height)
+                (low, high) = (layer.Height - height, 0);
+            Rect.SetOffsets(new(0, low), new(0, -high));
         }
+
+        /// <summary>One that is as high as the window has a foot of its own, or none.</summary>
+        private static float LowerEndOfPopup(RectNode layer) =>
+            PopupManager.Instance?.Shown?.Rect.WorldCorners() is [var low, var high, ..]
+                && layer.ToLocal(low) is { } lowest && layer.ToLocal(high) is { } highest
+                && highest.Y - lowest.Y < layer.Height
+                ? lowest.Y - layer.Min.Y : float.PositiveInfinity;
     }
 }
