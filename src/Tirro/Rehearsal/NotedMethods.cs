@@ -2,9 +2,9 @@ using System.Runtime;
 
 namespace Tirro;
 
-/// <summary>What the runtime has to make ready or to compile. It does so on a thread of its own before the main one wants
-/// it: first for the start, then for the pages after it. One file would have no room for both: it takes 16,384 methods,
-/// and leaves out what comes later.</summary>
+/// <summary>What the runtime has to make ready or to compile. It does so on a thread of its own before the main one
+/// wants it: first for the start, then for the pages after it. One file would have no room for both: it takes 16,384
+/// methods, and leaves out what comes later.</summary>
 internal static class NotedMethods
 {
     public const string Start = "start";
@@ -14,8 +14,8 @@ internal static class NotedMethods
     /// <summary>Until the pages had their turn.</summary>
     private static string? _folder;
 
-    /// <summary>For once in a run. Where none came with the program, those of the last visit do: the runtime writes them
-    /// into this folder.</summary>
+    /// <summary>For once in a run. Where none came with the program, those of the last visit do: the runtime writes
+    /// them into this folder.</summary>
     public static void CompileStart(string folder)
     {
         _folder = folder;
@@ -49,8 +49,8 @@ internal static class NotedMethods
 
         try
         {
-            // They are read at once. To write them anew, in thousands of small pieces, would hold up others, and can't be
-            // done where there is no folder any more.
+            // They are read at once. The runtime would write them anew, in thousands of small pieces that hold up
+            // others. Without a folder it can't.
             var passing = Directory.CreateDirectory(Path.Combine(folder, "methods")).FullName;
             File.Copy(delivered, Path.Combine(passing, name), overwrite: true);
             Begin(Path.Combine(passing, name));

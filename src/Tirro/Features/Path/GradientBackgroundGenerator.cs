@@ -21,7 +21,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
-            new SceneObject("Colours", active: false) { _place, new Group(), _look },
+            new SceneObject("Colours", active: false) { _place, _look },
         };
     }
 
@@ -80,7 +80,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         if (!_look.Object.Active)
             return;
         Group group = new();
-        SceneObject former = new("Former colours")
+        SceneObject former = new("Colours before")
         {
             new RectNode
             {

@@ -122,6 +122,7 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
         if (ProgressionManager.Instance is not { } manager)
             return;
         var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
+        // Then the page shows all of it by itself.
         if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
             return;
         await manager.ProgressionReadyPromise;
