@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Init;
 using Orvo.UI.Visual;
 using Tirro.Rewards;
@@ -11,9 +12,17 @@ internal static class ReminderCard
     public static SceneObject Build()
     {
         var news = News();
+        news.Active = false;
         UILoginStateControl visibility = new() { Target = news, VisibleWhenLoggedIn = true };
-        ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
+        Offer(visibility).LogErrors();
         return Rows.Card("Reminders", Notifications(), RemindersRow.Build(), news).With(visibility);
+    }
+
+    /// <summary>Where the cloud is a file on this computer, nobody learns who wants any.</summary>
+    private static async Task Offer(UILoginStateControl news)
+    {
+        if ((await ServiceManager.Get<Cloud>()).IsServer)
+            news.Observable = await ServiceManager.Get<IAuthenticatedUser>();
     }
 
     private static SceneObject Notifications()
@@ -27,7 +36,7 @@ internal static class ReminderCard
     }
 
     /// <summary>For those who have given an address.</summary>
-    private static SceneObject News()
+    internal static SceneObject News()
     {
         EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };
         var row = Rows.Switch("mail", "News by email", null, _ => news.MarketingOptInToggle());

@@ -92,13 +92,14 @@ public sealed class PermissionTests : ApplicationTest
     public void WhoeverHasAnAddressMayWantNewsThere()
     {
         Open("settings/");
-        Host.Step(30);
-        var news = Host.Find("Notifications").Parent!.Find("News by email")!;
-        Assert.False(news.Active);
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
         var known = Wait(accounts.LinkCredentials(new Ann()).GetTask());
-        Host.StepUntil(() => news.Active);
-        Host.Step(2);
+        Host.Step(30);
+        // Nobody would learn of it here.
+        Assert.False(Host.Find("Notifications").Parent!.Find("News by email")!.Active);
+        var news = ReminderCard.News();
+        Show(news);
+        Host.Step(30);
         var toggle = news.GetBelow<ToggleButton>()!;
         var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{known!.Uid}/email");
         Host.Click(toggle.Rect.WorldMiddle);

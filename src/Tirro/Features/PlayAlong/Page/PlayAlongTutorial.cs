@@ -16,18 +16,22 @@ internal static class PlayAlongTutorial
     public static bool IsDue(TirrookeData data) =>
         !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
 
-    /// <summary>What the learner has not been told yet.</summary>
+    /// <summary>What the learner has not been told yet, one thing after the other.</summary>
     public static void Explain(
         TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
     {
-        if (!data.Value.BaritoneToastShown && tuning == TuningType.Baritone)
+        if (tutorial.IsRunning)
+            return;
+        if (IsDue(data.Value))
         {
-            ToastManager.Show("Chords are shown for your baritone ukulele.");
-            data.Swap(static known => known with { BaritoneToastShown = true });
+            tutorial.Activate().LogErrors();
+            return;
         }
 
-        if (!tutorial.IsRunning && IsDue(data.Value))
-            tutorial.Activate().LogErrors();
+        if (data.Value.BaritoneToastShown || tuning != TuningType.Baritone)
+            return;
+        ToastManager.Show("Chords are shown for your baritone ukulele.");
+        data.Swap(static known => known with { BaritoneToastShown = true });
     }
 
     /// <summary>A song that was begun quickly waits until all is read.</summary>

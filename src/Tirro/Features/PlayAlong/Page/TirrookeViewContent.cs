@@ -129,7 +129,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
 
     public void TutorialDone()
     {
-        TirrookeData.Swap(static data => data with { TutorialShown = true });
+        TirrookeData.Swap(static data => data with { TutorialShown = true }, Explain);
         OnTutorialDone?.Invoke();
     }
 
@@ -286,8 +286,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content, IKaraokeVi
         Movement.SyncSongPosition();
         if (begin.Result is { } result)
             States.ReturnToEnd(result);
-        PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
+        Explain();
     }
+
+    private void Explain() => PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
 
     private void SetContent(IKaraokeContent content)
     {

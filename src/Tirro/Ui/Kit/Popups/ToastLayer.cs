@@ -101,10 +101,11 @@ internal static class ToastLayer
             Rect.SetOffsets(new(0, low), new(0, -high));
         }
 
-        /// <summary>One that is as large as the window has a foot of its own.</summary>
+        /// <summary>One that is as high as the window has a foot of its own, or none.</summary>
         private static float LowerEndOfPopup(RectNode layer) =>
-            PopupManager.Instance?.Shown is { } popup && popup.GetBelow<PageFoot>() is null
-                && layer.ToLocal(popup.Rect.WorldCorners()[0]) is { } corner
-                ? corner.Y - layer.Min.Y : float.PositiveInfinity;
+            PopupManager.Instance?.Shown?.Rect.WorldCorners() is [var low, var high, ..]
+                && layer.ToLocal(low) is { } lowest && layer.ToLocal(high) is { } highest
+                && highest.Y - lowest.Y < layer.Height
+                ? lowest.Y - layer.Min.Y : float.PositiveInfinity;
     }
 }
