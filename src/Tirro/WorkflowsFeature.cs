@@ -1,5 +1,6 @@
 using Backend;
 using Modules.Init;
+using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Modules.CloudWorkflows;
@@ -7,12 +8,16 @@ namespace Modules.CloudWorkflows;
 /// <summary>Messages, offers and experiments that are published without a new version.</summary>
 internal static class WorkflowsFeature
 {
-    public static Feature Of(Configuration configuration) => new()
+    public static Feature Of(Configuration configuration)
     {
-        AddServices = new WorkflowClientService
+        configuration.WorkflowEffects.WaitForBreak = static () => ActivityBreak.Begun;
+        return new()
         {
-            DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
-            WorkflowDelegate = configuration.WorkflowEffects,
-        }.Initialize,
-    };
+            AddServices = new WorkflowClientService
+            {
+                DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
+                WorkflowDelegate = configuration.WorkflowEffects,
+            }.Initialize,
+        };
+    }
 }

@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Tirro.Learning;
 
 namespace Tirro.Shell;
 
@@ -15,11 +14,13 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Nobody is interrupted.</summary>
+    /// <summary>Resolves as soon as a popup interrupts nobody.</summary>
+    public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
+
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        ActivityBreak.Begun.Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
+        WaitForBreak().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 
