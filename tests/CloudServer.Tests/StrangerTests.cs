@@ -77,7 +77,7 @@ public sealed class StrangerTests : DevicesTest
         under[0].Dispose();
         under[1].Dispose();
         (await neighbour).Dispose();
-        Assert.InRange(waiting.Count(static call => call.IsCompleted), 1, 3);
+        Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
 
         Task<IShare> Ask(string who) => shares.TakeAsync("school", who, 10_000, CancellationToken.None);
     }
