@@ -16,6 +16,7 @@ internal sealed class CallShares
     public static bool IsSmall(int bytes) => bytes <= LongestSmall;
 
     /// <summary>Completes when it is this call's turn. What it gives back is for the next.</summary>
-    public Task<IShare> TakeAsync(string place, int bytes, CancellationToken end) =>
-        (IsSmall(bytes) ? _small : _large).TakeAsync(place, bytes, end);
+    /// <param name="who">Each at the place has a turn, however many connections somebody asks on.</param>
+    public Task<IShare> TakeAsync(string place, string who, int bytes, CancellationToken end) =>
+        (IsSmall(bytes) ? _small : _large).TakeAsync(place, bytes, end, who);
 }

@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using System.Numerics;
 using System.Threading.Channels;
 
 namespace CloudServer;
@@ -44,6 +45,11 @@ internal sealed class DeviceConnection : IDisposable
 
     /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
     private bool IsKnown => _cloud.Now - (_caller.User?.CreatedMilliseconds ?? _cloud.Now) > Day;
+
+    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
+    /// wait for thousands of connections that ask all the time.</summary>
+    private string Who => IsKnown && _caller.Uid is { } uid ? uid
+        : $"/{BitOperations.Log2(1 + (uint)_caller.Taken.TotalMilliseconds)}";
 
     /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
@@ -99,7 +105,7 @@ internal sealed class DeviceConnection : IDisposable
             await slow.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
-            share = await _shares.TakeAsync(_caller.Address, bytes, end);
+            share = await _shares.TakeAsync(_caller.Address, Who, bytes, end);
         }
     }
 
@@ -122,7 +128,7 @@ internal sealed class DeviceConnection : IDisposable
     private async Task<Task?> BeginAsync(long id, string name, CallData call, CancellationToken end)
     {
         TaskCompletionSource<Task> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        return _cloud.Do(_caller.Address, () => begun.SetResult(AnswerAsync(id, name, call)))
+        return _cloud.Do(_caller.Address, () => begun.SetResult(_caller.Take(() => AnswerAsync(id, name, call))))
             ? await begun.Task.WaitAsync(end)
             : null;
     }

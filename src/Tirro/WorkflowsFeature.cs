@@ -1,6 +1,5 @@
 using Backend;
 using Modules.Init;
-using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Modules.CloudWorkflows;
@@ -8,16 +7,12 @@ namespace Modules.CloudWorkflows;
 /// <summary>Messages, offers and experiments that are published without a new version.</summary>
 internal static class WorkflowsFeature
 {
-    public static Feature Of(Configuration configuration)
+    public static Feature Of(Configuration configuration) => new()
     {
-        configuration.WorkflowEffects.WaitForBreak = static () => ActivityBreak.Begun;
-        return new()
+        AddServices = new WorkflowClientService
         {
-            AddServices = new WorkflowClientService
-            {
-                DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
-                WorkflowDelegate = configuration.WorkflowEffects,
-            }.Initialize,
-        };
-    }
+            DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
+            WorkflowDelegate = configuration.WorkflowEffects,
+        }.Initialize,
+    };
 }

@@ -43,6 +43,46 @@ public sealed class StrangerTests : DevicesTest
     }
 
     [Fact]
+    public void AnAnswerWaitsForLittleOfWhatOthersAskMeanwhile()
+    {
+        CloudThread thread = new();
+        List<string> done = [];
+        using CountdownEvent answers = new(3);
+        foreach (var call in new[] { "first", "second", "third" })
+            thread.Add("a", () =>
+            {
+                thread.Add(() =>
+                {
+                    done.Add(call);
+                    answers.Signal();
+                });
+                // Longer than others should wait for two of them.
+                Thread.Sleep(10);
+                done.Add("asked");
+            });
+        thread.Start();
+        answers.Wait();
+        Assert.True(thread.Close());
+        Assert.Equal(["asked", "first", "asked", "second", "asked", "third"], done);
+    }
+
+    [Fact]
+    public async Task ANeighbourHasTheirTurnHoweverManyConnectionsSomebodyAsksOn()
+    {
+        CallShares shares = new();
+        var under = await Task.WhenAll(Enumerable.Range(0, 39).Select(_ => Ask("stranger")));
+        var waiting = Enumerable.Range(0, 1000).Select(_ => Ask("stranger")).ToList();
+        var neighbour = Ask("neighbour");
+        Assert.False(neighbour.IsCompleted);
+        under[0].Dispose();
+        under[1].Dispose();
+        (await neighbour).Dispose();
+        Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
+
+        Task<IShare> Ask(string who) => shares.TakeAsync("school", who, 10_000, CancellationToken.None);
+    }
+
+    [Fact]
     public async Task NobodyWaitsForMoreThanAPartOfWhatManyWantAtOnce()
     {
         Open("a");

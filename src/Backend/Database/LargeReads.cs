@@ -20,7 +20,7 @@ internal sealed class LargeAnswer(Stream json, IDisposable room) : IDisposable
 internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
 {
     /// <summary>So many values are read at once within a few milliseconds.</summary>
-    public const int Few = 2000;
+    public const int Few = 500;
 
     /// <summary>A whole class may begin together, and others want to be answered meanwhile.</summary>
     private const int MostAtOnce = 3;
@@ -78,7 +78,11 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private static string OwnerOf(string[] path) => Access.OwnerOf(path) ?? "";
 
     private Task<T> DoAsync<T>(Caller caller, string[] path, Func<CloudStore, T> read) =>
-        _work.DoAsync(caller.Address, OwnerOf(path), () =>
+        DoAsync(caller, OwnerOf(path), read);
+
+    /// <param name="owner">Whose things are read.</param>
+    public Task<T> DoAsync<T>(Caller caller, string owner, Func<CloudStore, T> read) =>
+        _work.DoAsync(caller.Address, owner, () =>
         {
             caller.Left.ThrowIfCancellationRequested();
             return Use(read);

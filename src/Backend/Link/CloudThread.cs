@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in
@@ -11,9 +13,14 @@ internal sealed class CloudThread : SynchronizationContext
     private const int RareLookMilliseconds = 100;
     private const int RareAfterMilliseconds = 20_000;
 
+    /// <summary>For what is asked from elsewhere. Then comes what that has led to, so nobody's answer waits for all
+    /// that others ask.</summary>
+    private static readonly TimeSpan LongestAsked = TimeSpan.FromMilliseconds(2);
+
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
     private readonly Turns<Action> _asked = new();
+    private bool _isAskedComing;
     private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
@@ -49,9 +56,11 @@ internal sealed class CloudThread : SynchronizationContext
     {
         lock (_gate)
         {
-            if (!Add(DoNextAsked))
+            if (_isClosed)
                 return false;
             _asked.Add(place, job);
+            if (!_isAskedComing)
+                _isAskedComing = Add(DoAsked);
             return true;
         }
     }
@@ -69,12 +78,27 @@ internal sealed class CloudThread : SynchronizationContext
         return _thread.Join(TimeSpan.FromSeconds(2));
     }
 
-    private void DoNextAsked()
+    private void DoAsked()
     {
-        Action? job;
+        var start = Stopwatch.GetTimestamp();
+        while (TryTakeAsked(Stopwatch.GetElapsedTime(start) < LongestAsked, out var job))
+            Do(job);
+    }
+
+    /// <summary>False if there is none, or if the others are for the next time.</summary>
+    private bool TryTakeAsked(bool isInTime, out Action? job)
+    {
         lock (_gate)
-            _asked.TryTake(out job);
-        job?.Invoke();
+        {
+            if (isInTime && _asked.TryTake(out job))
+                return true;
+            job = null;
+            _isAskedComing = !_asked.IsEmpty;
+            // Also at the end: it was asked before.
+            if (_isAskedComing)
+                _jobs.Enqueue(DoAsked);
+            return false;
+        }
     }
 
     private void Work()

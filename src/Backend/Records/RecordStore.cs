@@ -30,7 +30,9 @@ internal sealed class RecordStore
         // Whoever asks for their own must not have all others looked through.
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
-        cloud.Add("records/read", Read);
+        cloud.AddSlow("records/read", (caller, call) => cloud.LargeReads is { } large
+            ? caller.InTurn(large.DoAsync(caller, caller.Token, store => Read(store, caller, call)))
+            : Task.FromResult(Read(_store, caller, call)));
     }
 
     public object? Add(string device, CallData record)
@@ -47,11 +49,11 @@ internal sealed class RecordStore
     }
 
     /// <summary>The newest first.</summary>
-    private object? Read(Caller caller, CallData call)
+    private static object? Read(CloudStore store, Caller caller, CallData call)
     {
         List<object?> found = [];
         var room = MostRead;
-        _store.While(
+        store.While(
             "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
             "ORDER BY number DESC LIMIT $1",
             row =>

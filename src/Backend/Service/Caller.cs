@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend;
 
 /// <summary>A device that is connected, as the cloud knows it.</summary>
@@ -5,6 +7,7 @@ internal sealed class Caller(Outbox outbox)
 {
     private readonly CancellationTokenSource _left = new();
     private Task _before = Task.CompletedTask;
+    private long _taken;
 
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
     public event Action<string, object?>? Told;
@@ -52,6 +55,22 @@ internal sealed class Caller(Outbox outbox)
 
     /// <summary>Something that it has asked for takes a while, and all else waits for that. From any thread.</summary>
     public bool IsBusy => !Volatile.Read(ref _before).IsCompleted;
+
+    /// <summary>How long others had to wait for what it has asked. From any thread.</summary>
+    public TimeSpan Taken => Stopwatch.GetElapsedTime(0, Interlocked.Read(ref _taken));
+
+    public T Take<T>(Func<T> work)
+    {
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            return work();
+        }
+        finally
+        {
+            Interlocked.Add(ref _taken, Stopwatch.GetTimestamp() - start);
+        }
+    }
 
     /// <summary>Whatever the caller asks next is answered after this.</summary>
     public async Task<T> InTurn<T>(Task<T> answer)

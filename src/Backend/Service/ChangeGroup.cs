@@ -20,7 +20,7 @@ internal sealed class ChangeGroup(CloudCore cloud)
         var before = _waiting.FindLast(w => w.Caller.Address == caller.Address)?.Round ?? 0;
         var round = 1 + Math.Max(before, _waiting.Count > 0 ? _waiting[0].Round - 1 : 0);
         var next = _waiting.FindIndex(w => w.Round > round);
-        _waiting.Insert(next < 0 ? _waiting.Count : next, new(caller, round, change, answer));
+        _waiting.Insert(next < 0 ? _waiting.Count : next, new(caller, round, () => caller.Take(change), answer));
         GoOn();
         return answer.Task;
     }

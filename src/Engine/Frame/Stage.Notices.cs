@@ -27,8 +27,8 @@ public sealed partial class Stage
     public event Action? SoundDevicesChanged;
 
     /// <summary>The output that was heard is gone, as when headphones are pulled out. What plays goes on with the next
-    /// one.</summary>
-    public event Action? SoundOutputLost;
+    /// one. With the name of the one that is gone.</summary>
+    public event Action<string>? SoundOutputLost;
 
     /// <summary>The host ends after the present frame.</summary>
     public bool HasQuit { get; private set; }
@@ -78,7 +78,7 @@ public sealed partial class Stage
         SoundDevicesChanged?.Invoke();
     }
 
-    public void TellSoundOutputLost() => SoundOutputLost?.Invoke();
+    public void TellSoundOutputLost(string name) => SoundOutputLost?.Invoke(name);
 
     public void TellMicrophoneLost() => Microphone.Reopen();
 

@@ -43,11 +43,12 @@ public sealed partial class HeadlessHost
     /// <summary>Headphones are plugged in, or pulled out, and another output takes over.</summary>
     public void ChangeOutput(string name, bool isLoss = false)
     {
+        var former = SoundOutputName;
         SoundOutputName = name;
         Tell(stage =>
         {
             if (isLoss)
-                stage.TellSoundOutputLost();
+                stage.TellSoundOutputLost(former);
             stage.TellSoundDevices();
         });
     }

@@ -23,40 +23,64 @@ internal static unsafe partial class PulseServer
     /// <summary>In all languages, and of all servers that speak like this one.</summary>
     private const string SilentName = "auto_null";
 
+    /// <summary>Puts that one in the place of the last device that goes.</summary>
+    private const string StandIn = "module-always-sink";
+
     /// <summary>A server that isn't there is not begun.</summary>
     private const int WithoutStart = 1;
 
     /// <summary>State of a connection: this one answers, and from the next on none does.</summary>
     private const int Ready = 4;
 
+    /// <summary>State of a question: it is answered.</summary>
+    private const int Done = 1;
+
     public static Output Ask(string program)
+    {
+        var answer = Output.Unknown;
+        var place = &answer;
+        Ask(program, connection => pa_context_get_sink_info_by_name(connection, 0, &Take, place));
+        return answer;
+    }
+
+    /// <summary>Servers come with what keeps the last device from going without another. Some are set up without; it
+    /// stays with them, for others may count on it by then.</summary>
+    public static void KeepDevice(string program)
+    {
+        var isKept = false;
+        var place = &isKept;
+        if (Ask(program, connection => pa_context_get_module_info_list(connection, &Find, place)) && !isKept)
+            Ask(program, static connection => pa_context_load_module(connection, StandIn, "", 0, 0));
+    }
+
+    /// <summary>False if nobody has answered.</summary>
+    private static bool Ask(string program, Func<nint, nint> put)
     {
         try
         {
             var loop = pa_mainloop_new();
             var connection = pa_context_new(pa_mainloop_get_api(loop), program);
-            var (answer, isAsked) = (Output.Unknown, false);
+            var (question, isAnswered) = ((nint)0, false);
             if (pa_context_connect(connection, 0, WithoutStart, 0) >= 0)
-                while (answer == Output.Unknown && pa_context_get_state(connection) is <= Ready and var state)
+                while (!isAnswered && pa_context_get_state(connection) is <= Ready and var state)
                 {
-                    if (!isAsked && state == Ready)
-                    {
-                        pa_operation_unref(pa_context_get_sink_info_by_name(connection, 0, &Take, &answer));
-                        isAsked = true;
-                    }
-
+                    if (question == 0 && state == Ready)
+                        question = put(connection);
                     if (pa_mainloop_iterate(loop, 1, 0) < 0)
                         break;
+                    isAnswered = question != 0 && pa_operation_get_state(question) == Done;
                 }
 
+            if (question != 0)
+                pa_operation_unref(question);
             pa_context_disconnect(connection);
             pa_context_unref(connection);
             pa_mainloop_free(loop);
-            return answer;
+            return isAnswered;
         }
         catch (DllNotFoundException)
         {
-            return Output.Unknown;
+            return false;
         }
     }
 
@@ -68,6 +92,11 @@ internal static unsafe partial class PulseServer
             *answer = output is null ? Output.Missing
                 : Marshal.PtrToStringUTF8(*output) == SilentName ? Output.Silent : Output.Heard;
     }
+
+    /// <param name="module">Its number comes first, then its name. None at the end.</param>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Find(nint connection, nint* module, int isLast, bool* isThere) =>
+        *isThere |= module is not null && Marshal.PtrToStringUTF8(module[1]) == StandIn;
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();
@@ -96,10 +125,21 @@ internal static unsafe partial class PulseServer
         nint connection, nint name, delegate* unmanaged[Cdecl]<nint, nint*, int, Output*, void> take, Output* answer);
 
     [LibraryImport(Library)]
+    private static partial nint pa_context_get_module_info_list(
+        nint connection, delegate* unmanaged[Cdecl]<nint, nint*, int, bool*, void> take, bool* answer);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_load_module(
+        nint connection, string name, string words, nint take, nint answer);
+
+    [LibraryImport(Library)]
     private static partial void pa_context_disconnect(nint connection);
 
     [LibraryImport(Library)]
     private static partial void pa_context_unref(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial int pa_operation_get_state(nint question);
 
     [LibraryImport(Library)]
     private static partial void pa_operation_unref(nint question);

@@ -41,7 +41,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
     private bool _isSounding = true;
-    private string _outputName;
+    private string _outputName, _formerOutputName = "";
     private string _complaint = "";
     private Task _closing = Task.CompletedTask;
     private double _readAgainAt, _askedAt;
@@ -166,6 +166,8 @@ internal sealed unsafe class SoundDevices : IDisposable
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         else
             Complain("No sound on this machine");
+        if (IsOnPulseAudio)
+            PulseServer.KeepDevice(ProgramName);
         _isAway = output == PulseServer.Output.Missing
             || SDL_GetCurrentAudioDriver() is null && SDL_GetHint(SDL_HINT_AUDIO_DRIVER) is not null;
         _playsToNobody = output == PulseServer.Output.Silent;
@@ -281,12 +283,13 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void Look(bool hasChanged)
     {
         if (OutputName is var name && name != _outputName)
-            (_outputName, _movedAt, hasChanged) = (name, Now, true);
+            (_formerOutputName, _outputName, _movedAt, hasChanged) = (_outputName, name, Now, true);
         // One went and what plays moved, in either order: so that was the one that was heard.
         if (Math.Abs(_movedAt - _goneAt) < AtOnce)
         {
             _movedAt = _goneAt = double.NaN;
-            _stage.Events.Post(static stage => stage.TellSoundOutputLost());
+            var lost = _formerOutputName;
+            _stage.Events.Post(stage => stage.TellSoundOutputLost(lost));
         }
 
         if (hasChanged)

@@ -103,12 +103,12 @@ public sealed class SoundSourceTests : StageTest
     public void PulledHeadphonesAreToldAndTheSoundGoesOn()
     {
         List<string> told = [];
-        Host.Stage.SoundOutputLost += () => told.Add("lost");
+        Host.Stage.SoundOutputLost += name => told.Add($"{name} lost");
         Host.Stage.SoundDevicesChanged += () => told.Add(Host.SoundOutputName);
         _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));
         Host.ChangeOutput("Headphones");
         Host.ChangeOutput("Speakers", isLoss: true);
-        Assert.Equal(["Headphones", "lost", "Speakers"], told);
+        Assert.Equal(["Headphones", "Headphones lost", "Speakers"], told);
         Assert.True(Host.IsSounding);
     }
 

@@ -7,6 +7,10 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphones = "wears-headphones";
 
+    /// <summary>In seconds. A wireless headset goes for a moment when somebody begins to listen by its microphone. If
+    /// that were closed for it, the headset would change once more, and so on.</summary>
+    private const float LongestAbsence = 2;
+
     private static readonly (string Word, string Route)[] Words =
     [
         ("bluetooth", "Bluetooth"), ("airpods", "Bluetooth"), ("buds", "Bluetooth"), ("headphone", "Headphones"),
@@ -18,6 +22,9 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         ["Speakers"] = Routing.Speaker, ["Receiver"] = Routing.Speaker, ["Speaker"] = Routing.Speaker,
         ["Headphones"] = Routing.Headphones, ["Bluetooth"] = Routing.Bluetooth, ["Other"] = Routing.Other,
     };
+
+    /// <summary>While the device that was heard is gone, and may come again.</summary>
+    private DelayedCall? _absence;
 
     public Routing CurrentRouting { get; private set; } = Routing.Speaker;
 
@@ -38,7 +45,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         set
         {
             Stage.Running.Preferences.Set(WearsHeadphones, value ? 1 : 0);
-            Instance?.Follow();
+            Instance?.EndAbsence();
         }
     }
 
@@ -71,20 +78,36 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
         base.DestroyStep();
         Stage.Running.SoundDevicesChanged -= Follow;
         Stage.Running.SoundOutputLost -= TellUnplugged;
+        _absence?.Cancel();
     }
 
     private static string PresentRoute() =>
         IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
 
-    /// <summary>What the learner said was about the device that is gone.</summary>
-    private void TellUnplugged()
+    private void TellUnplugged(string device)
     {
-        Stage.Running.Preferences.Set(WearsHeadphones, 0);
+        _absence?.Cancel();
+        _absence = Stage.Running.Delays.Call(LongestAbsence, () =>
+        {
+            // What the learner said was about that one.
+            if (Stage.Running.Host.SoundOutputName != device)
+                Stage.Running.Preferences.Set(WearsHeadphones, 0);
+            EndAbsence();
+        });
         DispatchOnDeviceUnplugged("");
+    }
+
+    private void EndAbsence()
+    {
+        _absence?.Cancel();
+        _absence = null;
+        Follow();
     }
 
     private void Follow()
     {
+        if (_absence is not null)
+            return;
         var route = PresentRoute();
         if (NameToRouting[route] != CurrentRouting)
             DispatchRoutingChange(route);

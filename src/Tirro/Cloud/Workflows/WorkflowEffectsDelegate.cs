@@ -14,13 +14,13 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Resolves as soon as a popup interrupts nobody.</summary>
-    public Func<Promise> WaitForBreak { get; set; } = Promise.Resolved;
+    /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
+    public Func<Promise> Break { get; set; } = Promise.Resolved;
 
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        WaitForBreak().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
+        Break().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 

@@ -60,14 +60,35 @@ public sealed class SoundTests : StageTest
         })
         {
             Host.ChangeOutput(name, isLoss);
-            Host.Step();
+            Host.Step(150);
         }
 
+        Host.ChangeOutput("XM4");
         AudioRouting.IsWearingHeadphones = true;
         Host.ChangeOutput("Speakers", isLoss: true);
-        Host.Step();
+        Host.Step(150);
         Assert.Equal(
             ["Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones", "unplugged", "Speaker"], heard);
+    }
+
+    /// <summary>Whoever listens by its microphone takes it as two devices, one after the other.</summary>
+    [Theory]
+    [InlineData("XM4", true)]
+    [InlineData("Kitchen Bluetooth", false)]
+    public void AHeadsetThatIsBackAtOnceWasNeverAway(string name, bool isTold)
+    {
+        AudioRouting routing = new();
+        Show(new SceneObject("Routes") { routing });
+        Host.ChangeOutput(name);
+        AudioRouting.IsWearingHeadphones = isTold;
+        List<Routing> heard = [];
+        routing.OnRoutingChanged.AddListener(heard.Add);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(30);
+        Host.ChangeOutput(name);
+        Host.Step(150);
+        Assert.Empty(heard);
+        Assert.Equal(isTold, AudioRouting.IsWearingHeadphones);
     }
 
     [Fact]

@@ -113,18 +113,20 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
 
-    /// <summary>The right chords, on strings that have sunk overnight.</summary>
-    [Fact]
-    public void WhoeverPlaysOnASunkenUkuleleHearsOfTheTuning()
+    /// <summary>The right chords, on strings that have sunk overnight or have another tuning.</summary>
+    [Theory]
+    [InlineData(-0.8, "Your strings have moved.")]
+    [InlineData(2, "Is your ukulele in tune?")]
+    public void WhoeverPlaysOnAnUntunedUkuleleIsLedToTheTuner(double sharp, string advice)
     {
         var tracker = PlayToTheFirstChord();
-        StrumWanted(tracker, 8, sharp: -0.8);
+        StrumWanted(tracker, 8, sharp);
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Host.Click("Getting there");
         Host.Step(90);
-        Assert.StartsWith("Your ukulele is out of tune", Host.Find("Summary").Get<TextLabel>()!.Text);
+        Assert.StartsWith(advice, Host.Find("Advice").GetBelow<TextLabel>()!.Text);
         Host.Click("Advice");
         Host.Step(60);
         Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
@@ -255,7 +257,7 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(10);
         Host.Click("Getting there");
         Host.Step(60);
-        Host.Stage.TellSoundOutputLost();
+        Host.Stage.TellSoundOutputLost("Headphones");
         Host.Step(60);
         Host.WaitFor("Let Tirro listen");
     }

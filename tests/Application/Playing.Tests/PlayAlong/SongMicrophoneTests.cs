@@ -172,7 +172,9 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.True(Player.Follower.Microphone.IsHearing);
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(3);
-        Assert.Equal((false, false), (Transport.Transporting, Player.Follower.Microphone.IsHearing));
+        Assert.False(Transport.Transporting);
+        Host.Step(150);
+        Assert.False(Player.Follower.Microphone.IsHearing);
         Host.Click("Play");
         Host.Step(20);
         Assert.True(Transport.Transporting);

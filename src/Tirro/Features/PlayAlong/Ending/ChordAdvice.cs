@@ -14,6 +14,11 @@ internal static class ChordAdvice
 
     private const string Tuner = "tune/?navigate_back=True";
 
+    /// <summary>Where a whole song was strummed and nothing of it heard, the strings may be those of another tuning, or
+    /// were never tuned.</summary>
+    public static (string Words, string Address) Tuning { get; } =
+        ("Is your ukulele in tune? Check it, and play it once more.", Tuner);
+
     /// <summary>As many as somebody would give who has only counted.</summary>
     public static int StarsFor(int heard, int due) => ((float)heard / due) switch
     {

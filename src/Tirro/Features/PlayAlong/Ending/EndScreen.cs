@@ -85,7 +85,8 @@ internal sealed class EndScreen
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = result is not { } played ? default
-            : Results.Show(played, chords, reason?.Way ?? ChordAdvice.For(played, chordsInOrder), isNews);
+            : Results.Show(played, chords, reason?.Way ?? ChordAdvice.For(played, chordsInOrder)
+                ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         if (ended.Played < Most)
