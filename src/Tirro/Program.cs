@@ -63,7 +63,7 @@ void Run()
     var folders = options.Data is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(options.Data));
     var place = options.IsAlone
         ? CloudOptions.OwnPlace(folders.Data) : CloudOptions.PlaceFor(folders.Data, options.Cloud);
-    Task.Run(() => NotedMethods.Compile(folders.Cache)).LogErrors();
+    Task.Run(() => NotedMethods.CompileStart(folders.Cache)).LogErrors();
     var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
     // Another copy that runs on this folder has its cloud open. It would be disturbed by a window, too, that comes and
     // goes.

@@ -29,11 +29,18 @@ internal static class Rehearsal
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var profile = file.EndsWith(".mibc", StringComparison.Ordinal) ? new CompiledMethods() : null;
+        // What a start needs lies in a file beside it.
         if (profile is null)
-            NotedMethods.Begin(file);
+            NotedMethods.Begin(Path.Combine(Path.GetDirectoryName(file)!, NotedMethods.Start));
         var home = Directory.CreateTempSubdirectory("rehearsal-").FullName;
         Visit(home, BeWelcomed);
-        Visit(home, ComeBack);
+        Visit(home, host =>
+        {
+            ReachFirstPage(host);
+            if (profile is null)
+                NotedMethods.Begin(file);
+            OpenPages(host);
+        });
         Directory.Delete(home, recursive: true);
         NotedMethods.End();
         profile?.Save(file);
@@ -64,13 +71,12 @@ internal static class Rehearsal
         }
 
         ReachFirstPage(host);
-        Progression.Complete(Song);
-        host.Step(90);
     }
 
-    private static void ComeBack(HeadlessHost host)
+    private static void OpenPages(HeadlessHost host)
     {
-        ReachFirstPage(host);
+        Progression.Complete(Song);
+        host.Step(90);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);

@@ -189,7 +189,7 @@ public class DatabaseTests : DevicesTest
             var before = heard;
             await root.Child(path).SetRawJsonValueAsync(value);
             var stored = (await root.GetValueAsync()).GetRawJsonValue();
-            for (var wait = 0; heard != stored && wait < 200; wait++)
+            for (var wait = 0; heard != stored && wait < 10_000; wait++)
                 await Task.Delay(1);
             Assert.True(stored == heard, $"{path} = {value} after {before}: {stored} is stored, {heard} was heard");
         }

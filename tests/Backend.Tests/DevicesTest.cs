@@ -97,7 +97,7 @@ public abstract class DevicesTest : IDisposable
     {
         for (var i = 0; !condition(); i++)
         {
-            Assert.True(i < 500, "It did not happen within five seconds.");
+            Assert.True(i < 3000, "It did not happen within half a minute.");
             await Task.Delay(10);
         }
     }

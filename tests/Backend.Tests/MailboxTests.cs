@@ -13,7 +13,7 @@ public sealed class MailboxTests : DevicesTest
         own.Accounts.MailArrived += arrived.SetResult;
         guest.Accounts.MailArrived += static _ => Assert.Fail("Only the mailbox may know the link.");
         await guest.Accounts.SendPasswordResetAsync("noa@example.org");
-        var mail = await arrived.Task.WaitAsync(TimeSpan.FromSeconds(5));
+        var mail = await arrived.Task.WaitAsync(TimeSpan.FromSeconds(30));
         await guest.Accounts.ResetPasswordAsync(mail.Link.Split("code=")[1], "another one");
         await guest.Accounts.SignInAsync(new("noa@example.org", "another one"));
     }

@@ -4,6 +4,7 @@ using Backend;
 using Tirro;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Figures;
 
@@ -96,7 +97,7 @@ internal static class YearsFigures
     {
         var (bytes, cpu, main) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime, ThreadTime.Milliseconds);
         using var host = NewHost(folder);
-        NotedMethods.Compile(host.Folders.Cache);
+        NotedMethods.CompileStart(host.Folders.Cache);
         var begin = Stopwatch.GetTimestamp();
         using var cloud = NewCloud(host, place);
         Rehearsal.Begin(host, cloud);

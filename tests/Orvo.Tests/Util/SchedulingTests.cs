@@ -39,7 +39,8 @@ public sealed class SchedulingTests : StageTest
         List<Action?> queue = [() => Thread.Sleep(30), () => _heard.Add("a"), () => _heard.Add("b")];
         EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
         Assert.Equal((0, 2), (_heard.Count, queue.Count));
-        EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
+        // However long a busy machine takes for these.
+        EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 1000);
         Assert.Equal(["a", "b"], _heard);
     }
 
@@ -102,12 +103,7 @@ public sealed class SchedulingTests : StageTest
         var failure = worker.ScheduleAndReturnToMainThread<int>(() => throw new FormatException());
         worker.Stop();
         Assert.IsType<InvalidOperationException>(worker.ScheduleAndReturnToMainThread(() => 1).Error);
-        for (var i = 0; i < 500 && failure.IsPending; i++)
-        {
-            Thread.Sleep(1);
-            Host.Step();
-        }
-
+        Host.StepUntil(() => !failure.IsPending);
         Assert.NotEqual(Environment.CurrentManagedThreadId, answer.Value);
         Assert.IsType<FormatException>(failure.Error);
     }

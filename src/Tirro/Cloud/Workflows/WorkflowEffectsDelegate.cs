@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Tirro.Learning;
 
 namespace Tirro.Shell;
 
@@ -15,11 +14,13 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>Nothing happens above the splash or the onboarding.</summary>
     public override Promise TriggerPromise { get; } = new();
 
-    /// <summary>Nobody is interrupted.</summary>
+    /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
+    public Func<Promise> Break { get; set; } = Promise.Resolved;
+
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        ActivityBreak.Begun.Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
+        Break().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
 
     public override void Route(string url) => Open(url).LogErrors();
 

@@ -21,7 +21,7 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
         Scene = new("Ground")
         {
             RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
-            new SceneObject("Colours", active: false) { _place, new Group(), _look },
+            new SceneObject("Colours", active: false) { _place, _look },
         };
     }
 
@@ -79,8 +79,18 @@ internal sealed class GradientBackgroundGenerator : LifecycleBehaviour
     {
         if (!_look.Object.Active)
             return;
-        var former = _look.Object.Copy();
-        former.Require<Group>().TweenAlpha(0, seconds).Completed(former.Destroy);
+        Group group = new();
+        SceneObject former = new("Colours before")
+        {
+            new RectNode
+            {
+                AnchorMin = _place.AnchorMin, AnchorMax = _place.AnchorMax, Pivot = _place.Pivot,
+                Position = _place.Position, SizeDelta = _place.SizeDelta,
+            },
+            group, new RoundedImage { Gradient = _look.Gradient },
+        };
+        Scene.Add(former);
+        group.TweenAlpha(0, seconds).Completed(former.Destroy);
         // It has the next colour already.
         if (_edge?.Object.Require<Group>() is not { } edge)
             return;

@@ -205,12 +205,22 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (_shown.Page is not { } page)
             return;
         ShowHead();
-        SetBackgroundLine(page);
+        if (isNew)
+            CoroutineHost.InvokeDelayed(0, () => FollowCards(page));
+        else
+            SetBackgroundLine(page);
         SetGradientBackground(page);
         if (page.Has("title"))
             ShowNextLesson(page["content_tracking"]["collection"].AsText);
         else
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    /// <summary>A frame after the cards of a new page, which have enough to do in theirs.</summary>
+    private void FollowCards(JsonNode page)
+    {
+        if (Exists && _shown.Page == page)
+            SetBackgroundLine(page);
     }
 
     private void SetBackgroundLine(JsonNode page)

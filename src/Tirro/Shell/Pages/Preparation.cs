@@ -53,6 +53,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         if (_hasBegun)
             return;
         _hasBegun = true;
+        Task.Run(NotedMethods.CompilePages).LogErrors();
         ReadChords().LogErrors();
     }
 

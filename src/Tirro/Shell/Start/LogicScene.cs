@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Usage;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -22,6 +23,7 @@ internal static class LogicScene
             Configuration = configuration,
             WorkflowEffects = configuration.WorkflowEffects,
         };
+        configuration.WorkflowEffects.Break = static () => ActivityBreak.Begun;
         var welcome = logic.Welcome;
         welcome.HideDuringOnboarding = pages;
         welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));

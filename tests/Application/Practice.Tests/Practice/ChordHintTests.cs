@@ -99,6 +99,23 @@ public sealed class ChordHintTests : ApplicationTest
         Assert.Equal("That sounds like C.", Words);
     }
 
+    /// <summary>Out of a loudspeaker it would count as played, and out of a wireless one it comes late.</summary>
+    [Fact]
+    public void NobodyListensWhileTheChordSounds()
+    {
+        OpenPage("practice/chord/2-2?chords=C,C");
+        Assert.True(Host.IsMicrophoneOpen);
+        Host.Click("volume");
+        for (var left = Recorded.Seconds("sounds/strums/C-down.wav") + 0.3; left > 0; left -= 1 / 60.0)
+        {
+            Host.Step();
+            Assert.False(Host.IsMicrophoneOpen);
+        }
+
+        Host.Step(30);
+        Assert.True(Host.IsMicrophoneOpen);
+    }
+
     /// <summary>Strings that have sunk by less than half a semitone.</summary>
     [Fact]
     public void ChordsThatCountOutOfTuneLeadToTheTunerAsWell()

@@ -21,7 +21,10 @@ public abstract class ProfilePageLink : ReactiveLink<ProfilePageViewModel, Profi
 /// <summary>The learner's own page in the scene.</summary>
 internal sealed class ProfilePageView : ProfilePageLink.SceneView
 {
-    public static PageEntry Entry { get; } = new("profile", "My progress", Build) { MenuIcon = "user" };
+    public static PageEntry Entry { get; } = new("profile", "My progress", Build)
+    {
+        MenuIcon = "user", IsNear = true,
+    };
 
     /// <summary>The content stays: whoever comes back from a diploma goes on where they were.</summary>
     protected override void WakeStep()

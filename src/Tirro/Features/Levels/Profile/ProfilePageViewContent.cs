@@ -121,9 +121,12 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
     {
         if (ProgressionManager.Instance is not { } manager)
             return;
+        var path = ActivityDataManager.Instance?.DataLoaded ?? Task.CompletedTask;
+        // Then the page shows all of it by itself.
+        if (manager.ProgressionReadyPromise.IsResolved && path.IsCompleted)
+            return;
         await manager.ProgressionReadyPromise;
-        if (ActivityDataManager.Instance is { } path)
-            await path.DataLoaded;
+        await path;
         if (!Exists || !ActiveAndEnabled)
             return;
         (_shownDiplomas, _animateProgression) = (null, false);

@@ -12,8 +12,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
     private const string Tuner = "tune/?navigate_back=True";
     private const float DelayBetweenChords = 1.5f, DelayOfChange = 0.5f, DelayBetweenQuestions = 1;
 
-    /// <summary>Lets the sound of a chord fade that the application itself has played.</summary>
-    private const float DeafTime = 1.5f, ShortDeafTime = 0.1f;
+    /// <summary>Lets the sound of a chord end that the application itself has played, also out of a wireless
+    /// loudspeaker.</summary>
+    private const float DeafTime = 2.5f, ShortDeafTime = 0.1f;
 
     /// <summary>Seconds. After that nobody can say how a minute went.</summary>
     private const float MostUnheard = 30;
