@@ -76,7 +76,7 @@ public sealed class StrangerTests : DevicesTest
         Assert.False(neighbour.IsCompleted);
         under[0].Dispose();
         under[1].Dispose();
-        (await neighbour).Dispose();
+        (await neighbour.WaitAsync(TimeSpan.FromMinutes(1))).Dispose();
         Assert.InRange(waiting.Count(static call => call.IsCompleted), 0, 3);
 
         Task<IShare> Ask(string who) => shares.TakeAsync("school", who, 10_000, CancellationToken.None);
