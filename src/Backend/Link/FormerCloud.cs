@@ -29,8 +29,8 @@ internal sealed class FormerCloud(Cloud device)
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
 
-    /// <summary>Whoever was here before there was a server, and has logged out there since, has their progress there. The
-    /// next learner doesn't go on as them where the server is missing: what they did would reach nobody.</summary>
+    /// <summary>Whoever was here before there was a server, and has logged out there since, has their progress there.
+    /// The next learner doesn't go on as them where the server is missing: what they did would reach nobody.</summary>
     public static void FollowLogOut(CloudOptions options)
     {
         if (options.Place != CloudOptions.OwnPlace(options.DeviceFolder) || options.KeptServer is not { } server)
