@@ -5,6 +5,8 @@ using LogLevel = Orvo.Core.LogLevel;
 LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.SetStackTraces(LogLevel.Error, on: false);
 LogOutput.Written += static line => Console.Error.WriteLine($"{DateTime.Now:s} {line.Level}: {line.Text.TrimEnd()}");
+// What arrives is taken in at once: else all would wait for seconds where a stranger keeps the other threads busy.
+Environment.SetEnvironmentVariable("DOTNET_SYSTEM_NET_SOCKETS_INLINE_COMPLETIONS", "1");
 var server = Server.Build(args);
 server.Lifetime.ApplicationStarted.Register(
     () => Log.Message($"[Server] Devices can connect to {string.Join(" and ", server.Urls)}"));

@@ -56,10 +56,13 @@ internal static class Server
 
         var app = builder.Build();
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
-        app.Use(static (context, next) =>
+        app.Use(static async (context, next) =>
         {
+            // Somebody may have sent thousands of requests ahead. Others have their turn between any two of them.
+            await Task.Factory.StartNew(
+                static () => { }, CancellationToken.None, TaskCreationOptions.PreferFairness, TaskScheduler.Default);
             context.Features.Get<OpenConnection>()?.Hear();
-            return next(context);
+            await next(context);
         });
         app.Use(RequireHttps);
         app.Map($"/{Frame.ConnectPath}", Connect);
@@ -114,7 +117,7 @@ internal static class Server
                 else
                     context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             }
-            catch (Exception error) when (error is OperationCanceledException
+            catch (Exception error) when (error is OperationCanceledException or ConnectionResetException
                 || error.GetBaseException() is ConnectionAbortedException)
             {
                 // It was broken off, here or there. Anything else fills the log.

@@ -52,8 +52,9 @@ internal static class WebRelay
 
         async Task<HttpResponseMessage> AnswerInTurnAsync()
         {
+            // Whatever somebody there wants of one host, nobody waits for it who asks another one.
             using var share = await shares.TakeAsync(
-                place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted);
+                place, (int)(context.Request.ContentLength ?? 0), context.RequestAborted, who: host);
             return await cloud.Web.AnswerAsync(request);
         }
 

@@ -4,6 +4,7 @@ using Backend;
 using Tirro;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Figures;
 

@@ -71,6 +71,8 @@ internal sealed class MailDelivery(Outbox outbox, MailServer server, TimeProvide
                     }
 
                     await DeliverAsync(post, mail, end);
+                    // Whoever hears the mail server hears all devices, and shouldn't look through a folder.
+                    await Task.Yield();
                 }
 
             if (post is { IsConnected: true })

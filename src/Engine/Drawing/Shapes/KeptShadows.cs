@@ -13,6 +13,9 @@ internal sealed class KeptShadows : IDisposable
     /// <summary>In pixels. What reaches farther is so soft that half of the pixels do.</summary>
     private const float Soft = 64;
 
+    /// <summary>Pixels, for the shadows of many pages. A large surface may have as many as it has itself.</summary>
+    private const long Room = 2_000_000;
+
     private static readonly SKPaint Paint = new();
 
     private readonly Dictionary<Key, Kept> _pictures = [];
@@ -74,7 +77,7 @@ internal sealed class KeptShadows : IDisposable
         SKSizeI size = new(
             (int)MathF.Ceiling(key.Width) + 2 * reach, (int)MathF.Ceiling(key.Height) + 2 * reach);
         // Sizes that animate must not pile up.
-        if (_pixels > (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height)
+        if (_pixels > Math.Max(Room, (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height))
             Dispose();
         _pixels += size.Width * size.Height;
         using var surface = OffScreen.Create(size.Width, size.Height);

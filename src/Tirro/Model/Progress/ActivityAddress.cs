@@ -38,8 +38,8 @@ public readonly struct ActivityAddress(Url url)
     /// <summary>Any page of a song.</summary>
     public bool IsOfSong => IsBelow(Songs);
 
-    /// <summary>Where a song is played.</summary>
-    public bool IsPlayer => IsOfSong && url.Path.EndsWith(Player, StringComparison.Ordinal);
+    /// <summary>Where a song is played. Some links to it end without the slash.</summary>
+    public bool IsPlayer => IsOfSong && url.Path.TrimEnd('/').EndsWith(Player.TrimEnd('/'), StringComparison.Ordinal);
 
     /// <summary>A lesson by its name, which leads on to its song, film or practice.</summary>
     public bool IsNamedLesson => IsBelow("lesson/");

@@ -14,8 +14,8 @@ public enum CompletionState
 [GenerateCursors]
 public sealed partial record ContentVisitData
 {
-    /// <summary>Stands before a song's place in a playlist, in older profiles.</summary>
-    private const string BeforePlace = "/player//";
+    /// <summary>Ends the address of a song, but for what older profiles have behind it.</summary>
+    private const string Player = "/player";
 
     public bool LearnPageFirstLoad { get; init; }
 
@@ -44,12 +44,16 @@ public sealed partial record ContentVisitData
     public string RenderedUrl { get; init; } = "";
 
     /// <summary>What tells two visits of one page apart: its path, with the first of the query that names what it
-    /// shows. A song is the same from every playlist, wherever it stands there.</summary>
+    /// shows. A song is the same from every playlist, wherever it stands there. A profile can't hold a page beside the
+    /// same one with a slash at its end, which some links have and others don't.</summary>
     public static string GetUrlKey(string url)
     {
         var parsed = Url.Parse(url);
-        if (new ActivityAddress(parsed).IsPlayer)
-            return parsed.Path;
+        ActivityAddress address = new(parsed);
+        if (address.IsPlayer)
+            return parsed.Path.TrimEnd('/') + "/";
+        if (address.IsNamedLesson)
+            return parsed.Path.TrimEnd('/');
         var shown = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
         return shown.Name is null ? parsed.Path : $"{parsed.Path}/{shown.Value}";
     }
@@ -68,13 +72,14 @@ public sealed partial record ContentVisitData
     public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
         WithContentVisitState(ActivityAddress.PlayerOf(songId), state);
 
-    /// <summary>Songs from a playlist were once kept by their place in it, as "karaoke/101/player//2". The profile
-    /// can't hold such an entry beside the song's own, which takes its place as soon as it is written.</summary>
-    public ContentVisitData WithSongsOfPlaylists() => this with
+    /// <summary>Songs were once kept without the slash, too, and those from a playlist by their place in it, as
+    /// "karaoke/101/player//2". The profile can't hold such an entry beside the song's own, which takes its place as soon
+    /// as it is written.</summary>
+    public ContentVisitData WithWholeSongs() => this with
     {
         ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>
-            entry.Key.IndexOf(BeforePlace, StringComparison.Ordinal) is var end and > 0
-            && entry.Key[..(end + BeforePlace.Length - 1)] is var song && visits.GetValueOrDefault(song) < entry.Value
+            entry.Key.IndexOf(Player, StringComparison.Ordinal) is var end and > 0
+            && entry.Key[..(end + Player.Length)] + "/" is var song && visits.GetValueOrDefault(song) < entry.Value
                 ? visits.Assoc(song, entry.Value) : visits),
     };
 }

@@ -141,7 +141,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private static TirroModel Complete(TirroModel read) => read with
     {
         ProfileLoaded = true,
-        ContentVisits = read.ContentVisits.WithSongsOfPlaylists(),
+        ContentVisits = read.ContentVisits.WithWholeSongs(),
         DailyChallengeData = read.DailyChallengeData.WithOneTaskForEachChest(),
     };
 

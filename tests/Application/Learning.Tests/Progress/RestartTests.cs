@@ -124,7 +124,7 @@ public sealed class RestartTests : IDisposable
     }
 
     [Fact]
-    public void ASongPlayedOutOfAPlaylistStaysPlayed()
+    public void ASongStaysPlayedWhicheverAddressHasLedToIt()
     {
         Play(static host =>
         {
@@ -133,11 +133,15 @@ public sealed class RestartTests : IDisposable
             host.Step(5);
             ContentVisitStateController.Instance.OnNavigateToUrl(address);
             ContentVisitStateController.Instance.OnCompleteContent(address);
+            host.Step(5);
+            // As the song's own tabs have it.
+            ContentVisitStateController.Instance.OnNavigateToUrl("karaoke/101/player");
             // As former versions kept it.
             CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits with
             {
                 ContentVisitState = visits.ContentVisitState.Assoc("karaoke/102/player//0", ContentState.Visited)
-                    .Assoc("karaoke/102/player//4", ContentState.Completed),
+                    .Assoc("karaoke/102/player//4", ContentState.Completed)
+                    .Assoc("karaoke/103/player", ContentState.Completed),
             });
             host.Step(30);
         });
@@ -145,8 +149,8 @@ public sealed class RestartTests : IDisposable
         {
             var visits = Play(static host => host.Step(30)).ContentVisits;
             Assert.Equal(
-                (ContentState.Completed, ContentState.Completed),
-                (visits.GetSongVisitState("101"), visits.GetSongVisitState("102")));
+                [ContentState.Completed, ContentState.Completed, ContentState.Completed],
+                new[] { "101", "102", "103" }.Select(visits.GetSongVisitState));
         }
     }
 

@@ -212,6 +212,8 @@ public sealed class OnboardingTests : ApplicationTest
     [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
     [InlineData("chords#top?p=a%2Fb&id=1", "chords/a/b")]
     [InlineData("karaoke/101/player/?playlist=x&index=2", "karaoke/101/player/")]
+    [InlineData("karaoke/101/player?push=true", "karaoke/101/player/")]
+    [InlineData("lesson/1-5/?push=true", "lesson/1-5")]
     public void APageIsKnownByWhatItShows(string address, string key) =>
         Assert.Equal(key, ContentVisitData.GetUrlKey(address));
 }

@@ -1,6 +1,6 @@
 using System.Runtime;
 
-namespace Tirro;
+namespace Tirro.Shell;
 
 /// <summary>What the runtime has to make ready or to compile. It does so on a thread of its own before the main one
 /// wants it: first for the start, then for the pages after it. One file would have no room for both: it takes 16,384
