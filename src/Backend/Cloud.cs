@@ -38,6 +38,7 @@ public sealed class Cloud : IDisposable
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
         Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
+        FormerCloud.FollowLogOut(options);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);

@@ -57,6 +57,10 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// <summary>Hosts that a real server answers instead of this process, each with the server's address.</summary>
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 
+    /// <summary>The one that this device uses, if not now.</summary>
+    internal Uri? KeptServer =>
+        KeptAddress(DeviceFolder) is { } kept && Connection.IsAddress(kept, out var server) ? server : null;
+
     /// <summary>The place that this device uses: the one that the user has chosen for this start, or else the server
     /// that it has used before, or its own file.</summary>
     public static string PlaceFor(string deviceFolder, string? given)

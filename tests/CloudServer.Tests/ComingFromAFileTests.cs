@@ -35,6 +35,27 @@ public sealed class ComingFromAFileTests : DevicesTest
         Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
     }
 
+    /// <summary>Where the server is missing, this computer's own file is used once more.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task NobodyGoesOnAsSomebodyWhoHasLoggedOutAtTheServer(bool hasLeft)
+    {
+        var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
+        CloudOptions alone = new(CloudOptions.OwnPlace(device), device);
+        string uid;
+        using (Cloud file = new(alone))
+            uid = (await file.Accounts.SignInAnonymouslyAsync()).Uid;
+        var cloud = Open("a");
+        await SignInAs(cloud, uid);
+        await Until(() => File.Exists(Path.Combine(Connection.FolderOf(device, new(Place.Address)), "came-along")));
+        if (hasLeft)
+            await cloud.Accounts.SignOutAsync();
+        Close(cloud);
+        using Cloud later = new(alone);
+        Assert.Equal(hasLeft ? null : uid, later.Accounts.CurrentUser?.Uid);
+    }
+
     /// <param name="wasRefused">By a server that was given all at once, and has seen new progress since.</param>
     [Theory]
     [InlineData(false)]

@@ -21,8 +21,8 @@ public sealed class FullDiskTests : DevicesTest
         // There would be room for this one.
         var later = node.Child("times").SetValueAsync(2);
         await Until(() => !device.IsConnected);
-        // It comes again, and has to go again.
-        await Until(() => device.IsConnected);
+        // It comes again, and has to go again, often before somebody who looks now and then would see it.
+        Assert.True(await Task.Run(() => SpinWait.SpinUntil(() => device.IsConnected, TimeSpan.FromSeconds(30))));
         await Until(() => !device.IsConnected);
         Assert.False(played.IsCompleted || later.IsCompleted);
         // Also over a restart. The next server has room.

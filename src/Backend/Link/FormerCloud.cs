@@ -29,6 +29,19 @@ internal sealed class FormerCloud(Cloud device)
 
     private string FilePath => Path.Combine(device.Options.DeviceFolder, FileName);
 
+    /// <summary>Whoever was here before there was a server, and has logged out there since, has their progress there. The
+    /// next learner doesn't go on as them where the server is missing: what they did would reach nobody.</summary>
+    public static void FollowLogOut(CloudOptions options)
+    {
+        if (options.Place != CloudOptions.OwnPlace(options.DeviceFolder) || options.KeptServer is not { } server)
+            return;
+        var folder = Connection.FolderOf(options.DeviceFolder, server);
+        KeptSession here = new(options.DeviceFolder);
+        if (here.User is { } user && NotesIn(folder).Any(note => note.Split(' ')[0] == user.Uid)
+            && !KeptSession.IsNew(folder) && new KeptSession(folder).User is null)
+            here.Keep("", null);
+    }
+
     /// <summary>Before somebody is signed in: reads what they have here beside the device's thread, and takes it over
     /// as what this device knows of them. So nobody waits until years have gone to the server and come back.</summary>
     public Task PackAsync(CloudUser user)
@@ -84,8 +97,10 @@ internal sealed class FormerCloud(Cloud device)
     }
 
     /// <summary>Earlier versions noted the uid alone.</summary>
-    private bool HasArrived(CloudUser user) => DeviceFile.Read(device.Folder, Arrived)?.Split('\n')
-        .Any(note => note == user.Uid || note == NoteOf(user)) == true;
+    private bool HasArrived(CloudUser user) =>
+        NotesIn(device.Folder).Any(note => note == user.Uid || note == NoteOf(user));
+
+    private static string[] NotesIn(string folder) => DeviceFile.Read(folder, Arrived)?.Split('\n') ?? [];
 
     /// <summary>A server that was restored from an older backup has lost the account, and makes it anew.</summary>
     private static string NoteOf(CloudUser user) => $"{user.Uid} {user.CreatedMilliseconds}";

@@ -44,6 +44,25 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Host.StepUntil(() => Equals(Stored(Streak), 4L));
     }
 
+    /// <summary>As what waits for the network has none.</summary>
+    [Fact]
+    public void WhatHasNoAnswerYetKeepsNothingElseFromBeingSaved()
+    {
+        Open();
+        TaskCompletionSource answer = new();
+        Cloud.Interference = _ => answer.Task;
+        CoreModelLocator.CoreModel.Swap(static model => model with { ProfileData = new() { IsLeftHanded = true } });
+        Host.Step(5);
+        FillDisk();
+        SetStreak(3);
+        Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
+        // Another try, which fails as well.
+        Host.Step(2 * 60);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Equals(Stored(Streak), 3L) && !PopupManager.Instance!.IsPopupOpen);
+        answer.SetResult();
+    }
+
     [Fact]
     public void TwoThingsDoneBeforeTheFirstIsKnownToHaveFailedAreBothSaved()
     {

@@ -9,6 +9,9 @@ internal sealed class ProfileWrites : IDisposable
 {
     private const int LongestPause = 60;
 
+    /// <summary>What this device can't keep fails sooner. What waits for the network has no answer for days.</summary>
+    private static readonly TimeSpan UntilKept = TimeSpan.FromSeconds(1);
+
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
 
     /// <summary>The newest value of each place, oldest first, until it is written for good.</summary>
@@ -21,7 +24,7 @@ internal sealed class ProfileWrites : IDisposable
     /// <summary>Something could not be saved, or still can't.</summary>
     public event Action? Failed;
 
-    /// <summary>Everything is saved again.</summary>
+    /// <summary>Everything is saved again, or kept here until there is a network.</summary>
     public event Action? Recovered;
 
     /// <param name="known">What the node holds as far as this device knows.</param>
@@ -45,6 +48,7 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task Send(Change change)
     {
+        (change.HasFailed, change.IsToFollow) = (false, false);
         var outcome = await Try(change);
         // The one before was still on its way then, and has failed since: what it held is missing.
         while (outcome is null && change.IsShort)
@@ -54,7 +58,8 @@ internal sealed class ProfileWrites : IDisposable
             case null:
                 change.Before = null;
                 // An older one around it that is still to come would take it back: then it follows once more.
-                if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
+                change.IsToFollow = _changes.TakeWhile(older => older != change).Any(older => older.Contains(change));
+                if (!change.IsToFollow)
                     _changes.Remove(change);
                 break;
             case CloudException { Code: CloudError.Unknown or CloudError.Network or CloudError.Aborted } error:
@@ -95,12 +100,12 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task KeepTrying(Pauses pauses)
     {
-        while (_changes.Count > 0)
+        while (_changes.Exists(static change => change.HasFailed || change.IsToFollow))
         {
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
             await pauses.Pass(pauses.Next(), _time);
-            await SendAll();
+            await Task.WhenAny(SendAll(), Task.Delay(UntilKept, _time));
         }
 
         _pauses = null;
@@ -132,6 +137,9 @@ internal sealed class ProfileWrites : IDisposable
         public Task? Sending { get; set; }
 
         public bool HasFailed { get; set; }
+
+        /// <summary>It has arrived, but too early.</summary>
+        public bool IsToFollow { get; set; }
 
         public Task Write()
         {
