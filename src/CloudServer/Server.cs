@@ -2,6 +2,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace CloudServer;
@@ -55,15 +56,15 @@ internal static class Server
                 _ => new MailDelivery(settings.Outbox, mail, time ?? TimeProvider.System));
 
         var app = builder.Build();
-        app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
         app.Use(static async (context, next) =>
         {
-            // Somebody may have sent thousands of requests ahead. Others have their turn between any two of them.
-            await Task.Factory.StartNew(
-                static () => { }, CancellationToken.None, TaskCreationOptions.PreferFairness, TaskScheduler.Default);
+            await Fairness.LetOthersGo();
             context.Features.Get<OpenConnection>()?.Hear();
+            if (context.Features.Get<IHttpUpgradeFeature>() is { IsUpgradableRequest: true } upgrade)
+                context.Features.Set<IHttpUpgradeFeature>(new Fairness.Upgrade(upgrade));
             await next(context);
         });
+        app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
         app.Use(RequireHttps);
         app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);

@@ -283,7 +283,13 @@ internal sealed unsafe class SoundDevices : IDisposable
     private void Look(bool hasChanged)
     {
         if (OutputName is var name && name != _outputName)
-            (_formerOutputName, _outputName, _movedAt, hasChanged) = (_outputName, name, Now, true);
+        {
+            // On its way to the next one, the sound may pass others.
+            if (!(Now - _movedAt < AtOnce))
+                _formerOutputName = _outputName;
+            (_outputName, _movedAt, hasChanged) = (name, Now, true);
+        }
+
         // One went and what plays moved, in either order: so that was the one that was heard.
         if (Math.Abs(_movedAt - _goneAt) < AtOnce)
         {

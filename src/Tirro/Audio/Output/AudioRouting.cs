@@ -7,6 +7,9 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 {
     private const string WearsHeadphones = "wears-headphones";
 
+    /// <summary>The device of which the learner said so until it went.</summary>
+    private const string KnownHeadphones = "known-headphones";
+
     /// <summary>In seconds. A wireless headset goes for a moment when somebody begins to listen by its microphone. If
     /// that were closed for it, the headset would change once more, and so on.</summary>
     private const float LongestAbsence = 2;
@@ -41,10 +44,13 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     /// <summary>What the learner says; no device tells it reliably.</summary>
     public static bool IsWearingHeadphones
     {
-        get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0;
+        get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0
+            || Stage.Running.Preferences.GetText(KnownHeadphones) is { Length: > 0 } known
+            && known == Stage.Running.Host.SoundOutputName;
         set
         {
             Stage.Running.Preferences.Set(WearsHeadphones, value ? 1 : 0);
+            Stage.Running.Preferences.Set(KnownHeadphones, "");
             Instance?.EndAbsence();
         }
     }
@@ -86,12 +92,16 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
 
     private void TellUnplugged(string device)
     {
-        _absence?.Cancel();
-        _absence = Stage.Running.Delays.Call(LongestAbsence, () =>
+        _absence ??= Stage.Running.Delays.Call(LongestAbsence, () =>
         {
             // What the learner said was about that one.
-            if (Stage.Running.Host.SoundOutputName != device)
-                Stage.Running.Preferences.Set(WearsHeadphones, 0);
+            var preferences = Stage.Running.Preferences;
+            if (Stage.Running.Host.SoundOutputName != device && preferences.GetInt(WearsHeadphones) > 0)
+            {
+                preferences.Set(WearsHeadphones, 0);
+                preferences.Set(KnownHeadphones, device);
+            }
+
             EndAbsence();
         });
         DispatchOnDeviceUnplugged("");

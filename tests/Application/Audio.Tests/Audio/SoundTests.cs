@@ -67,8 +67,13 @@ public sealed class SoundTests : StageTest
         AudioRouting.IsWearingHeadphones = true;
         Host.ChangeOutput("Speakers", isLoss: true);
         Host.Step(150);
+        Host.ChangeOutput("XM4");
         Assert.Equal(
-            ["Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones", "unplugged", "Speaker"], heard);
+            [
+                "Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones", "unplugged", "Speaker", "Headphones",
+            ], heard);
+        AudioRouting.IsWearingHeadphones = false;
+        Assert.Equal(Routing.Speaker, routing.CurrentRouting);
     }
 
     /// <summary>Whoever listens by its microphone takes it as two devices, one after the other.</summary>

@@ -98,7 +98,7 @@ internal sealed class EndScreen
             : reason?.Summary is { } summary ? summary
             : ended.Played < Most ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
-            : "No chord was heard yet. Strum a little nearer to the microphone.";
+            : "No chord was heard yet. Strum nearer to the microphone, or turn it up.";
         (Results.Object.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
         if (isNews && praise > 1)
