@@ -52,7 +52,8 @@ internal sealed class Outbox(string folder)
     {
         try
         {
-            foreach (var mail in Mails.Where(static mail => IsOver(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
+            foreach (var mail in Mails.Where(
+                static mail => IsOver(mail, DateTimeOffset.UtcNow) && !HasAttachment(mail)))
                 File.Delete(mail);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

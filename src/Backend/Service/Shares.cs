@@ -15,8 +15,8 @@ internal sealed class Shares(int ofPlace)
     private readonly Dictionary<string, Place> _places = [];
 
     /// <summary>Of the newer kind, a household or a school has all addresses that begin with the same 56 or 64 bits.
-    /// But whoever asks gets those that begin with the same 48 for nothing, and would be thousands of places. Neighbours
-    /// who share these are at most 256 households, for which one place has room.</summary>
+    /// But whoever asks gets those that begin with the same 48 for nothing, and would be thousands of places.
+    /// Neighbours who share these are at most 256 households, for which one place has room.</summary>
     public static string PlaceOf(IPAddress? address) => address switch
     {
         null => "unknown",

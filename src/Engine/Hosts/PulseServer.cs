@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>Asks PulseAudio by its own library what the sound goes to. SDL takes for granted that there is a device,
-/// and ends the process where there is none; and it can't tell the silent one by which the server stands in for all that
-/// are missing.</summary>
+/// and ends the process where there is none; and it can't tell the silent one by which the server stands in for all
+/// that are missing.</summary>
 internal static unsafe partial class PulseServer
 {
     public enum Output

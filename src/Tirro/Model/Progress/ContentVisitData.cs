@@ -73,8 +73,8 @@ public sealed partial record ContentVisitData
         WithContentVisitState(ActivityAddress.PlayerOf(songId), state);
 
     /// <summary>Songs were once kept without the slash, too, and those from a playlist by their place in it, as
-    /// "karaoke/101/player//2". The profile can't hold such an entry beside the song's own, which takes its place as soon
-    /// as it is written.</summary>
+    /// "karaoke/101/player//2". The profile can't hold such an entry beside the song's own, which takes its place as
+    /// soon as it is written.</summary>
     public ContentVisitData WithWholeSongs() => this with
     {
         ContentVisitState = ContentVisitState.Aggregate(ContentVisitState, static (visits, entry) =>
