@@ -145,6 +145,13 @@ internal sealed class ProfilePageViewContent : ProfilePageLink.Content
             || ActivityDataManager.Instance is { ActivityNodes: null })
             return;
         (_shownDiplomas, _shownLessons) = (progression.DiplomasEvents, lessons);
+        StartRoutine(FollowWithDiplomas());
+    }
+
+    /// <summary>The upper part of the page has enough to do in the frame that it comes in.</summary>
+    private IEnumerator<Wait> FollowWithDiplomas()
+    {
+        yield return Wait.NextFrame;
         ProcessDiplomas();
     }
 
