@@ -44,13 +44,12 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Host.StepUntil(() => Equals(Stored(Streak), 4L));
     }
 
-    /// <summary>As what waits for the network has none.</summary>
     [Fact]
-    public void WhatHasNoAnswerYetKeepsNothingElseFromBeingSaved()
+    public void WhatWaitsForTheNetworkKeepsNothingElseFromBeingKept()
     {
         Open();
-        TaskCompletionSource answer = new();
-        Cloud.Interference = _ => answer.Task;
+        Cloud.IsOffline = true;
+        Host.StepUntil(() => !Cloud.IsConnected);
         CoreModelLocator.CoreModel.Swap(static model => model with { ProfileData = new() { IsLeftHanded = true } });
         Host.Step(5);
         FillDisk();
@@ -59,8 +58,9 @@ public sealed class UnsavedProgressTests : ApplicationTest
         // Another try, which fails as well.
         Host.Step(2 * 60);
         Cloud.Interference = null;
-        Host.StepUntil(() => Equals(Stored(Streak), 3L) && !PopupManager.Instance!.IsPopupOpen);
-        answer.SetResult();
+        Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
+        Cloud.IsOffline = false;
+        Host.StepUntil(() => Equals(Stored(Streak), 3L));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Init;
 
 namespace Ostra.Cloud.Firebase;
 
@@ -9,7 +10,8 @@ internal sealed class ProfileWrites : IDisposable
 {
     private const int LongestPause = 60;
 
-    /// <summary>What this device can't keep fails sooner. What waits for the network has no answer for days.</summary>
+    /// <summary>Without a network: what this device can't keep fails sooner, and all else has no answer for
+    /// days.</summary>
     private static readonly TimeSpan UntilKept = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _time = Stage.Running.Clock.Provider;
@@ -105,16 +107,26 @@ internal sealed class ProfileWrites : IDisposable
             if (_changes.Exists(static change => change.HasFailed))
                 Failed?.Invoke();
             await pauses.Pass(pauses.Next(), _time);
-            await Task.WhenAny(SendAll(), Task.Delay(UntilKept, _time));
+            await SendAll();
         }
 
         _pauses = null;
         Recovered?.Invoke();
     }
 
-    /// <summary>In their order, as they were made.</summary>
-    private Task SendAll() => Task.WhenAll(_changes.ToList().ConvertAll(change =>
-        change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
+    /// <summary>In their order, as they were made. Then each has arrived, has failed, or waits for the network, also
+    /// what has come meanwhile.</summary>
+    private async Task SendAll()
+    {
+        foreach (var change in _changes.ToList())
+            if (!change.IsOnItsWay)
+                change.Sending = Send(change);
+        do
+            await Task.WhenAny(Task.WhenAll(_changes.ConvertAll(static change => change.Sending)),
+                Task.Delay(UntilKept, _time));
+        while (_changes.Exists(static change => change.IsOnItsWay)
+            && ServiceManager.GetInstance<Backend.Cloud>() is { IsConnected: true });
+    }
 
     private sealed class Change(
         DatabaseReference node, object? known, object? value, bool isEntry,
@@ -134,7 +146,9 @@ internal sealed class ProfileWrites : IDisposable
         /// <summary>It was written on top of something that never arrived.</summary>
         public bool IsShort => claim is not null && !ReferenceEquals(_sent, Known);
 
-        public Task? Sending { get; set; }
+        public Task Sending { get; set; } = Task.CompletedTask;
+
+        public bool IsOnItsWay => !Sending.IsCompleted;
 
         public bool HasFailed { get; set; }
 
