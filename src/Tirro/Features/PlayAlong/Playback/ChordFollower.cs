@@ -21,6 +21,7 @@ internal sealed class ChordFollower
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
         tracker.Judge.Heard.AddListener(CountStrum);
+        microphone.HearingChanged += ForgiveUnheard;
     }
 
     /// <summary>The learner has played the chord that was wanted.</summary>
@@ -93,6 +94,13 @@ internal sealed class ChordFollower
     {
         if (!_isRest && _movement.Transport is { Transporting: true })
             Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
+    }
+
+    /// <summary>That a microphone is switched off shows only after some chords.</summary>
+    private void ForgiveUnheard(string? missing)
+    {
+        if (missing is not null)
+            Tracker.Round?.ForgetMissed(Stage.Running.Microphone.LastSound);
     }
 
     private void Accept()
