@@ -243,6 +243,19 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
+    /// <summary>Headsets do that while nobody plays.</summary>
+    [Fact]
+    public void AMicrophoneThatFellSilentHearsTheNextStrum()
+    {
+        var tracker = PlayToTheFirstChord();
+        Host.IsMicrophoneMuted = true;
+        Host.PlayUntil(Transport, 4.1f);
+        Assert.Equal(MicrophoneState.Muted, Host.Stage.Microphone.State);
+        Host.IsMicrophoneMuted = false;
+        StrumWanted(tracker, 1);
+        Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
+    }
+
     /// <summary>As after a microphone that was switched off in the middle of it.</summary>
     [Theory]
     [InlineData(20, "You nailed it!")]

@@ -75,8 +75,7 @@ internal sealed class ChordFollower
         return Tracker.Round;
     }
 
-    /// <summary>Chords that are passed over on the way to another place were never to be played, and what nobody
-    /// listens to can't be judged.</summary>
+    /// <summary>Chords that are passed over on the way to another place were never to be played.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
         _isRest = chord.Id is null;
@@ -84,7 +83,8 @@ internal sealed class ChordFollower
             return;
         LastChord = chord.Id;
         Tracker.EnoughPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
-        Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
+        Tracker.SetTargetChord(chord.Id);
+        ForgiveUnheard(Microphone.Missing);
         Preview.Pulse();
     }
 
@@ -96,7 +96,8 @@ internal sealed class ChordFollower
             Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>That a microphone is switched off shows only after some chords.</summary>
+    /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords; one
+    /// that fell silent by itself hears the next strum.</summary>
     private void ForgiveUnheard(string? missing)
     {
         if (missing is not null)
