@@ -4,8 +4,9 @@ namespace Engine;
 /// and whoever speaks like it, tells only those that play.</summary>
 internal static class PulseDelay
 {
-    /// <summary>In seconds. What takes less is as quick as a device that is plugged in.</summary>
-    private const double Far = 0.1;
+    /// <summary>In seconds. What takes less is as quick as a device that is plugged in, and nobody plays along with
+    /// what takes longer, as on its way to a loudspeaker in the next room.</summary>
+    private const double Far = 0.1, Farthest = 0.4;
 
     private const int BlockSamples = 512;
 
@@ -27,6 +28,6 @@ internal static class PulseDelay
                 sum += stream.Delay;
         }
 
-        return sum / (Blocks - FirstBlocks) is > Far and var delay ? delay : 0;
+        return sum / (Blocks - FirstBlocks) is > Far and < Farthest and var delay ? delay : 0;
     }
 }
