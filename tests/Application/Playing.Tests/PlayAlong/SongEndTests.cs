@@ -243,6 +243,35 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
+    /// <summary>Headsets do that while nobody plays.</summary>
+    [Fact]
+    public void AMicrophoneThatFellSilentHearsTheNextStrum()
+    {
+        var tracker = PlayToTheFirstChord();
+        Host.IsMicrophoneMuted = true;
+        Host.PlayUntil(Transport, 4.1f);
+        Assert.Equal(MicrophoneState.Muted, Host.Stage.Microphone.State);
+        Host.IsMicrophoneMuted = false;
+        StrumWanted(tracker, 1);
+        Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
+    }
+
+    /// <summary>As after a microphone that was switched off in the middle of it.</summary>
+    [Theory]
+    [InlineData(20, "You nailed it!")]
+    [InlineData(8, "A good start!")]
+    public void NobodyHasNailedASongOfWhichLittleWasHeard(int heard, string praise)
+    {
+        EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
+        Show(end.Object);
+        ChordHistoryDatapoint played = new()
+        {
+            labels = ["C"], repetitions = [heard], totalChords = [heard], percentages = [1],
+        };
+        end.Show(new(Stars: 3, played), "A song", ["C"], [.. Enumerable.Repeat("C", 20)], isNews: false);
+        Assert.Equal(praise, Host.WaitFor("How it went").GetBelow<TextLabel>()?.Text);
+    }
+
     [Fact]
     public void AResultIsStillThereAfterTheWindowWasAway()
     {

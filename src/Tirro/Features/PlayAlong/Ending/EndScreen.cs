@@ -89,7 +89,7 @@ internal sealed class EndScreen
                 ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
-        if (ended.Played < Most)
+        if (ended.Played < Most || due < Most * chordsInOrder.Count)
             praise = Math.Min(praise, heard > 0 ? 1 : 0);
         _praise.Text = praise == 0 && ended.Played < All ? "That's the last bar."
             : Praise[Math.Clamp(praise, 0, Stars.Most)];
