@@ -33,10 +33,11 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
         if (Tree.Same(present, Known))
             return Value;
         var (first, second) = hasLastWord ? (Value, present) : (present, Value);
-        return Names(Known) is { } known && Names(first) is { } own && Names(second) is { } other
-            ? Tree.Normalise(own.Where(name => other.Contains(name) || !known.Contains(name))
-                .Concat(other.Except(own).Except(known)))
-            : first;
+        if (Names(Known) is not { } known || Names(first) is not { } own || Names(second) is not { } other)
+            return first;
+        // Others wait, and a stranger's lists may be long.
+        HashSet<string> removed = [.. known.Except(other)];
+        return Tree.Normalise(own.Where(name => !removed.Contains(name)).Concat(other.Except(own).Except(known)));
     }
 
     private static IEnumerable<NodeChange> Inside(string[] path, object? known, object? value, string[]? entry) =>
