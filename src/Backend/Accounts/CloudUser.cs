@@ -5,7 +5,12 @@ public sealed record CloudUser(
     string Uid, string? Email, string? DisplayName, bool IsEmailVerified, long CreatedMilliseconds,
     long LastSignInMilliseconds, bool HasPassword)
 {
+    private const long Day = 24 * 60 * 60 * 1000;
+
     public IReadOnlyList<string> Providers => HasPassword ? ["password"] : [];
+
+    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
+    internal bool IsKnown(long now) => now - CreatedMilliseconds > Day;
 
     internal static CloudUser? FromData(object? data)
     {

@@ -86,6 +86,8 @@ internal sealed class Passwords
             throw attempt.Refusal;
         }
 
+        // All accounts that are new have their turns together.
+        var who = _accounts.Find(attempt.Uid)?.IsKnown(1000 * Now) == true ? attempt.Uid : "new";
         var start = Stopwatch.GetTimestamp();
         var isRight = await DoAsync(() => Secrets.IsPassword(password, hash));
         _ofCheck = Stopwatch.GetElapsedTime(start);
@@ -93,7 +95,7 @@ internal sealed class Passwords
             throw attempt.Refusal;
         return Secrets.IsOutdated(hash) ? await DoAsync(() => Secrets.HashPassword(password)) : null;
 
-        Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, attempt.Uid, work);
+        Task<T> DoAsync<T>(Func<T> work) => _work.DoAsync(caller.Address, who, work);
     }
 
     /// <summary>What the password is to be checked against. The try counts already, so that many at once don't pass

@@ -6,8 +6,6 @@ namespace Backend;
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
-    private const long Day = 24 * 60 * 60 * 1000;
-
     /// <summary>So many times as long as others had to wait for somebody, that counts. A learner takes far less than a
     /// thousandth of the time.</summary>
     private const int Memory = 1000;
@@ -68,9 +66,8 @@ internal sealed class Caller(Outbox outbox)
     private TimeSpan Taken => Stopwatch.GetElapsedTime(
         0, Math.Max(0, Interlocked.Read(ref _forgottenAt) - Stopwatch.GetTimestamp()) / Memory);
 
-    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to. From any
-    /// thread.</summary>
-    public bool IsKnown(long now) => now - (User?.CreatedMilliseconds ?? now) > Day;
+    /// <summary>From any thread.</summary>
+    public bool IsKnown(long now) => User?.IsKnown(now) == true;
 
     /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
     /// wait for thousands of connections that ask all the time. From any thread.</summary>
