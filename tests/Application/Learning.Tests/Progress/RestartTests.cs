@@ -183,6 +183,7 @@ public sealed class RestartTests : IDisposable
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         Startup.Begin(host.Stage, cloud);
+        ApplicationTest.AwaitOptions(host);
         host.StepUntil(() =>
             DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
