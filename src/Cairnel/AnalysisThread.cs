@@ -14,6 +14,7 @@ internal static class AnalysisThread
     private static readonly float[] Taken = new float[1024];
 
     private static int _first, _count;
+    private static bool _isBehind;
     private static volatile bool _needed;
     private static Thread? _thread;
 
@@ -53,8 +54,9 @@ internal static class AnalysisThread
             {
                 if (_count == Waiting.Length)
                 {
-                    Errors.Report("The analysis is a second behind and leaves that second out");
-                    _count = 0;
+                    if (!_isBehind)
+                        Errors.Report("The analysis is a second behind and leaves that second out");
+                    (_isBehind, _count) = (true, 0);
                 }
                 Waiting[(_first + _count++) % Waiting.Length] = sample;
             }
@@ -108,7 +110,10 @@ internal static class AnalysisThread
             lock (Gate)
             {
                 while (Orders.Count == 0 && _count == 0)
+                {
+                    _isBehind = false;
                     Monitor.Wait(Gate);
+                }
                 if (!Orders.TryDequeue(out order))
                     count = Take();
             }

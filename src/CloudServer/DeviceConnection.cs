@@ -1,5 +1,4 @@
 using System.Net.WebSockets;
-using System.Numerics;
 using System.Threading.Channels;
 
 namespace CloudServer;
@@ -15,8 +14,6 @@ internal sealed class DeviceConnection : IDisposable
 
     /// <summary>Bytes that are sent at once: even a slow line should take them soon.</summary>
     private const int Part = 32 << 10;
-
-    private const long Day = 24 * 60 * 60 * 1000;
 
     private static readonly Delays Delays = new();
 
@@ -43,18 +40,10 @@ internal sealed class DeviceConnection : IDisposable
         caller.Told += (what, data) => Send(new(() => Frame.OfNews(what, data), Subscription.LengthOf(data)));
     }
 
-    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to.</summary>
-    private bool IsKnown => _cloud.Now - (_caller.User?.CreatedMilliseconds ?? _cloud.Now) > Day;
-
-    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
-    /// wait for thousands of connections that ask all the time.</summary>
-    private string Who => IsKnown && _caller.Uid is { } uid ? uid
-        : $"/{BitOperations.Log2(1 + (uint)_caller.Taken.TotalMilliseconds)}";
-
     /// <summary>Until the device goes or the cloud ends.</summary>
     public async Task RunAsync(CancellationToken end)
     {
-        if (!_cloud.Do(_caller.Address, () => _cloud.Enter(_caller)))
+        if (!_cloud.Do(_caller, () => _cloud.Enter(_caller)))
             return;
         var sending = SendAllAsync();
         IDisposable? share = null;
@@ -69,7 +58,7 @@ internal sealed class DeviceConnection : IDisposable
                     Tree.FromJson(frame["data"]), frame["number"].AsLong, frame["first"].AsLong, length);
                 if (await BeginAsync(frame["id"].AsLong, frame["call"].AsText, call, end) is not { } answer)
                     break;
-                _open.Hear(IsKnown);
+                _open.Hear(_caller.IsKnown(_cloud.Now));
                 // Whatever the device asks next has to wait for it. Meanwhile others at its place need the share.
                 slow = CallShares.IsSlow(call) || _caller.IsBusy ? answer : Task.CompletedTask;
                 GiveBackAsync(share!, slow == answer && CallShares.IsSmall(length) ? Task.CompletedTask : answer)
@@ -85,7 +74,7 @@ internal sealed class DeviceConnection : IDisposable
         finally
         {
             share?.Dispose();
-            _cloud.Do(_caller.Address, () => _cloud.Leave(_caller));
+            _cloud.Do(_caller, () => _cloud.Leave(_caller));
             _outgoing.Writer.TryComplete();
             _socket.Abort();
             await sending;
@@ -105,7 +94,7 @@ internal sealed class DeviceConnection : IDisposable
             await slow.WaitAsync(end);
             while (Volatile.Read(ref _unsent) >= MostUnsent)
                 await _sent.WaitAsync(end);
-            share = await _shares.TakeAsync(_caller.Address, Who, bytes, end);
+            share = await _shares.TakeAsync(_caller.Address, _caller.TurnAt(_cloud.Now), bytes, end);
         }
     }
 
@@ -128,7 +117,7 @@ internal sealed class DeviceConnection : IDisposable
     private async Task<Task?> BeginAsync(long id, string name, CallData call, CancellationToken end)
     {
         TaskCompletionSource<Task> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        return _cloud.Do(_caller.Address, () => begun.SetResult(_caller.Take(() => AnswerAsync(id, name, call))))
+        return _cloud.Do(_caller, () => begun.SetResult(_caller.Take(() => AnswerAsync(id, name, call))))
             ? await begun.Task.WaitAsync(end)
             : null;
     }

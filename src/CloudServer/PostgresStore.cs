@@ -111,6 +111,9 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
+    /// <summary>Others don't wait for the disk. What is committed next takes this along.</summary>
+    public override void GoOnSoon() => Run("SET LOCAL synchronous_commit = off");
+
     /// <summary>Whoever runs the database may also have broken something off, or another computer has taken its place
     /// and isn't ready for that.</summary>
     public override bool IsUnable(DbException error) => error is PostgresException

@@ -11,7 +11,8 @@ internal sealed class StartOptions
           --cloud FILE              keeps the cloud there, where other devices on this computer find it too; never on a
                                     network drive, where copies of the program would damage it
           --cloud https://ADDRESS   uses the cloud of this server, from now on
-          --alone                   keeps everything in its own file this time, and asks no server
+          --alone                   keeps everything in its own file this time, and asks no server; it doesn't reach
+                                    the account of whoever is signed in there
           --tablet                  opens as on a tablet: wide, with more beside one another
           --server HOST=ADDRESS     a real server answers for one of the cloud's hosts; may be given often
           --times                   tells when each step of the start was done, and ends with the first page

@@ -86,6 +86,8 @@ public sealed class EntryPointTests : IDisposable
         NativeComponent_OnEnable(analyser);
         SampleInput.Write(new float[64]);
         Assert.Equal(-1, AudioComponent_GetParameter(classifier, Parameter.F0));
+        SampleInput.Write(new float[5 * SampleInput.Rate]);
+        Assert.Contains("a second behind", Assert.Single(_errors));
         returned.Set();
         processed.Wait();
         NativeComponent_Destroy(analyser);

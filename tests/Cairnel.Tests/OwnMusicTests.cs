@@ -8,7 +8,7 @@ public sealed class OwnMusicTests
 {
     private const int Hop = 512;
 
-    /// <summary>Drifts are in millionths.</summary>
+    /// <summary>Drifts are in millionths. The microphone may be switched off at first.</summary>
     [Theory]
     [InlineData(0.1, 0)]
     [InlineData(0.25, 0)]
@@ -17,10 +17,11 @@ public sealed class OwnMusicTests
     [InlineData(0.1, -300)]
     [InlineData(0.6, -100)]
     [InlineData(0.1, 0, true)]
-    public void AfterSomeSecondsLittleIsLeftOfIt(double late, double drift, bool hasGain = false)
+    [InlineData(0.05, 0, false, 3)]
+    public void AfterSomeSecondsLittleIsLeftOfIt(double late, double drift, bool hasGain = false, int muted = 0)
     {
         var song = LeakingSong.Play(20, 0.1, seed: 1);
-        Assert.InRange(LeftOf(song, late, after: 12, new(), drift, hasGain), 0, 0.01);
+        Assert.InRange(LeftOf(song, late, after: 12, new(), drift, hasGain, muted), 0, 0.01);
     }
 
     /// <summary>Between two songs the devices are closed, and then a little sooner or later.</summary>
@@ -39,12 +40,14 @@ public sealed class OwnMusicTests
 
     /// <returns>The part of the song's power that is left after so many seconds.</returns>
     private static double LeftOf(
-        float[] song, double late, double after, PlayedSound played, double drift = 0, bool hasGain = false)
+        float[] song, double late, double after, PlayedSound played, double drift = 0, bool hasGain = false,
+        int muted = 0)
     {
         var seconds = (double)song.Length / Sound.Rate;
         var heard = Noise.Pink(seconds, 0.0005).With(Room.Reverberate(song).Drifting(drift), late).Times(0.2);
         if (hasGain)
             heard = CheapMicrophone.Hear(heard);
+        heard.AsSpan(0, muted * Sound.Rate).Clear();
         SignalHistory without = new(2 * Hop, Sound.Rate, Hop, played), with = new(2 * Hop, Sound.Rate, Hop, new());
         double left = 0, all = 0;
         for (var at = 0; at + Hop <= heard.Length; at += Hop)

@@ -80,4 +80,32 @@ public sealed class CrowdTests : CallersTest
             Enumerable.Range(0, 20).Select(static i => (object)(3L * i)),
             Tree.Children(line).Select(static entry => entry.Value));
     }
+
+    [Fact]
+    public async Task HoweverMuchSomebodyWantsToChangeOthersAreAnsweredInBetween()
+    {
+        using var cloud = Begin(Usual);
+        var (stranger, neighbour, learner) = (From("school", "a"), From("school", "b"), From("elsewhere"));
+        List<string> done = [];
+        cloud.AddChange("change", (caller, _) =>
+        {
+            done.Add(caller.Token);
+            // Longer than others should wait for two of them.
+            Thread.Sleep(20);
+            return null;
+        });
+        cloud.Add("look", (caller, _) =>
+        {
+            done.Add($"{caller.Token} looks");
+            return null;
+        });
+        await await cloud.RunAsync(() => Task.WhenAll(
+            from call in new[]
+            {
+                (stranger, "change"), (stranger, "change"), (stranger, "change"), (stranger, "look"),
+                (stranger, "change"), (neighbour, "change"), (learner, "change"), (learner, "look"),
+            }
+            select cloud.AnswerAsync(call.Item1, call.Item2, default)));
+        Assert.Equal(["a", "at elsewhere", "at elsewhere looks", "b", "a", "a", "a looks", "a"], done);
+    }
 }

@@ -116,6 +116,21 @@ public class KnownPartsTests : DevicesTest
         }
     }
 
+    [Fact]
+    public void WhoAsksForTheirOwnPartsHearsNothingOfOthersWhoseNameBeginsAlike()
+    {
+        using var store = Open();
+        NodeStore nodes = new(store);
+        KnownParts.Begin(store);
+        nodes.Write(Tree, new(Learner, Years(3)));
+        nodes.Write(Tree, new(["v1", "users", "noa-lee", "name"], "Noa Lee"));
+        Assert.Null(Ask("noa-lee/name"));
+        Assert.Contains("2", Assert.IsType<List<object?>>(Ask("noa/event00002/song")![1]));
+
+        List<object?>? Ask(string place) => NodeParts.Differing(
+            store, Tree, Learner, $"x v1/users/{place}\ny v1/users/{place}0\nz", []);
+    }
+
     private protected virtual CloudStore Open() => new Backend.CloudFile(CloudFile);
 
     private static object Years(int events) => Backend.Tree.Normalise(Enumerable.Range(0, events).ToDictionary(

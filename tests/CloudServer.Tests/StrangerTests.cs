@@ -208,6 +208,10 @@ public sealed class StrangerTests : DevicesTest
             stranger.Records.LogEvent("song_play", [new("n", new string('x', 30_000))]);
         // Whatever is asked next is answered after them.
         Assert.InRange((await stranger.Records.ReadAsync(int.MaxValue)).Count, 100, 150);
+        // However many of such answers a device leaves where they are, there is only so much room for them.
+        var core = ((RunningServer)Place).Core;
+        using var answer = Assert.IsType<LargeAnswer>(await await core.RunAsync(() => core.AnswerAsync(
+            core.Callers.Single(), "records/read", new(CallData.Of(("count", 1L))))));
     }
 
     [Theory]

@@ -38,14 +38,18 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     /// <summary>Somebody at this place waits until devices there have taken theirs.</summary>
     public bool IsWanted(string place) => _waiting.IsWanted(place);
 
-    public async Task<object?> ReadAsync(Caller caller, string instance, string[] path, int most)
+    public Task<object?> ReadAsync(Caller caller, string instance, string[] path, int most) =>
+        AnswerAsync(caller, OwnerOf(path), store => new NodeStore(store).ReadJson(instance, path, most));
+
+    /// <param name="owner">Whose things are read.</param>
+    /// <param name="read">Gives them as JSON.</param>
+    public async Task<object?> AnswerAsync(Caller caller, string owner, Func<CloudStore, Stream> read)
     {
-        var room = await _waiting.TakeAsync(caller.Address, OfAnswer, caller.Left, OwnerOf(path)).ConfigureAwait(false);
+        var room = await _waiting.TakeAsync(caller.Address, OfAnswer, caller.Left, owner).ConfigureAwait(false);
         Stream? json = null;
         try
         {
-            json = await DoAsync(caller, path, store => new NodeStore(store).ReadJson(instance, path, most))
-                .ConfigureAwait(false);
+            json = await DoAsync(caller, owner, read).ConfigureAwait(false);
             room.Keep(json.Length);
             return new LargeAnswer(json, room);
         }
@@ -80,8 +84,7 @@ internal sealed class LargeReads(Func<CloudStore> open) : IDisposable
     private Task<T> DoAsync<T>(Caller caller, string[] path, Func<CloudStore, T> read) =>
         DoAsync(caller, OwnerOf(path), read);
 
-    /// <param name="owner">Whose things are read.</param>
-    public Task<T> DoAsync<T>(Caller caller, string owner, Func<CloudStore, T> read) =>
+    private Task<T> DoAsync<T>(Caller caller, string owner, Func<CloudStore, T> read) =>
         _work.DoAsync(caller.Address, owner, () =>
         {
             caller.Left.ThrowIfCancellationRequested();

@@ -80,7 +80,9 @@ internal static class NodeParts
         if (known.AsSpan().Count('\n') >= MostParts)
             return null;
         var others = FromText(known, path);
-        return !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
+        // Beside a node may lie somebody else's whose name begins alike.
+        var areInside = others.SkipLast(1).All(part => IsInside(others[0].Start, part.Stop));
+        return !areInside || !others.TrueForAll(IsInOrder) ? null : store.Read(() =>
         {
             var own = KnownParts.Of(store, instance, path).ToDictionary(
                 static part => (part.Start, part.Stop), static part => part.Digest);
@@ -127,13 +129,11 @@ internal static class NodeParts
         {
             List<string> texts = [.. ((IReadOnlyList<object?>)part.Value).Select(static text => (string)text!)];
             // Nothing else is touched, whatever the other place names.
-            var (start, stop) = (IsInside(texts[0]) ? texts[0] : first, IsInside(texts[1]) ? texts[1] : last);
+            var start = IsInside(first, texts[0]) ? texts[0] : first;
+            var stop = IsInside(first, texts[1]) ? texts[1] : last;
             store.Run($"DELETE FROM nodes WHERE {NodeStore.Within}", RangeOf(instance, path, start, stop));
             nodes.Insert(instance, texts.Skip(2).Chunk(3).Select(static row => (row[0], row[1], row[2])));
         }
-
-        bool IsInside(string place) => place.Length > 0 &&
-            place.StartsWith(NodeStore.Inner(first), StringComparison.Ordinal);
     }
 
     /// <summary>What lies there now, whosever it is. None if that is more rows than wanted.</summary>
@@ -183,6 +183,9 @@ internal static class NodeParts
 
         return parts;
     }
+
+    private static bool IsInside(string path, string place) =>
+        place.Length > 0 && place.StartsWith(NodeStore.Inner(path), StringComparison.Ordinal);
 
     /// <summary>As the database orders them.</summary>
     private static bool IsInOrder(NodePart part) =>

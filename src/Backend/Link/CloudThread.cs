@@ -19,7 +19,7 @@ internal sealed class CloudThread : SynchronizationContext
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly Turns<Action> _asked = new();
+    private readonly PeopleTurns<Action> _asked = new();
     private bool _isAskedComing;
     private readonly Func<bool>? _look;
     private readonly Thread _thread;
@@ -52,13 +52,14 @@ internal sealed class CloudThread : SynchronizationContext
 
     /// <summary>For jobs that come from several places: each has its turn, however much is asked from one of
     /// them.</summary>
-    public bool Add(string place, Action job)
+    /// <param name="who">Among those at the place; none if it doesn't matter.</param>
+    public bool Add(string place, Action job, string who = "")
     {
         lock (_gate)
         {
             if (_isClosed)
                 return false;
-            _asked.Add(place, job);
+            _asked.Add(place, who, job);
             if (!_isAskedComing)
                 _isAskedComing = Add(DoAsked);
             return true;

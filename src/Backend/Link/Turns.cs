@@ -44,3 +44,34 @@ internal sealed class Turns<T>
         return true;
     }
 }
+
+/// <summary>The same for several people at each place: there, each of them comes in turn.</summary>
+internal sealed class PeopleTurns<T>
+{
+    private readonly Dictionary<string, Turns<T>> _at = [];
+
+    /// <summary>A place has as many turns as there is that waits there.</summary>
+    private readonly Turns<string> _places = new();
+
+    public bool IsEmpty => _places.IsEmpty;
+
+    /// <param name="who">Among those at the place.</param>
+    public void Add(string place, string who, T item)
+    {
+        if (!_at.TryGetValue(place, out var people))
+            _at[place] = people = new();
+        people.Add(who, item);
+        _places.Add(place, place);
+    }
+
+    /// <summary>False if nothing waits.</summary>
+    public bool TryTake([MaybeNullWhen(false)] out T next)
+    {
+        next = default;
+        if (!_places.TryTake(out var place) || !_at[place].TryTake(out next))
+            return false;
+        if (_at[place].IsEmpty)
+            _at.Remove(place);
+        return true;
+    }
+}

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Backend;
 
 /// <summary>What all devices have recorded. The newest entries are kept.</summary>
@@ -31,7 +33,8 @@ internal sealed class RecordStore
         _store.Run("CREATE INDEX IF NOT EXISTS records_by_instance ON records (instance, number)");
         cloud.AddChange(Adding, (caller, call) => Add(caller.Token, call));
         cloud.AddSlow("records/read", (caller, call) => cloud.LargeReads is { } large
-            ? caller.InTurn(large.DoAsync(caller, caller.Token, store => Read(store, caller, call)))
+            ? caller.InTurn(large.AnswerAsync(caller, caller.Token, store => new MemoryStream(
+                Encoding.UTF8.GetBytes(Tree.ToJson(Read(store, caller, call)).ToJson()))))
             : Task.FromResult(Read(_store, caller, call)));
     }
 

@@ -1,13 +1,21 @@
 using System.Diagnostics;
+using System.Numerics;
 
 namespace Backend;
 
 /// <summary>A device that is connected, as the cloud knows it.</summary>
 internal sealed class Caller(Outbox outbox)
 {
+    private const long Day = 24 * 60 * 60 * 1000;
+
+    /// <summary>So many times as long as others had to wait for somebody, that counts. A learner takes far less than a
+    /// thousandth of the time.</summary>
+    private const int Memory = 1000;
+
     private readonly CancellationTokenSource _left = new();
     private Task _before = Task.CompletedTask;
-    private long _taken;
+    private Task _lastChange = Task.CompletedTask;
+    private long _forgottenAt;
 
     /// <summary>Brings the device what the cloud tells it, in order.</summary>
     public event Action<string, object?>? Told;
@@ -56,8 +64,31 @@ internal sealed class Caller(Outbox outbox)
     /// <summary>Something that it has asked for takes a while, and all else waits for that. From any thread.</summary>
     public bool IsBusy => !Volatile.Read(ref _before).IsCompleted;
 
-    /// <summary>How long others had to wait for what it has asked. From any thread.</summary>
-    public TimeSpan Taken => Stopwatch.GetElapsedTime(0, Interlocked.Read(ref _taken));
+    /// <summary>How long others had to wait for what it has asked lately.</summary>
+    private TimeSpan Taken => Stopwatch.GetElapsedTime(
+        0, Math.Max(0, Interlocked.Read(ref _forgottenAt) - Stopwatch.GetTimestamp()) / Memory);
+
+    /// <summary>Somebody makes thousands of accounts within minutes, but not before they begin to. From any
+    /// thread.</summary>
+    public bool IsKnown(long now) => now - (User?.CreatedMilliseconds ?? now) > Day;
+
+    /// <summary>Whoever nobody knows has turns with those who have taken about as much time as they: a few calls don't
+    /// wait for thousands of connections that ask all the time. From any thread.</summary>
+    public string TurnAt(long now) =>
+        IsKnown(now) && Uid is { } uid ? uid : $"/{BitOperations.Log2(1 + (uint)Taken.TotalMilliseconds)}";
+
+    /// <summary>It wants to change something, after all that it has wanted before.</summary>
+    public void Change(Task change) => _lastChange = change;
+
+    public bool IsChanging => !_lastChange.IsCompleted;
+
+    /// <summary>Whoever writes and then reads finds what they have written.</summary>
+    public async Task<bool> EndChangesAsync()
+    {
+        await _lastChange.ConfigureAwait(
+            ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        return true;
+    }
 
     public T Take<T>(Func<T> work)
     {
@@ -68,7 +99,8 @@ internal sealed class Caller(Outbox outbox)
         }
         finally
         {
-            Interlocked.Add(ref _taken, Stopwatch.GetTimestamp() - start);
+            Interlocked.Exchange(
+                ref _forgottenAt, Math.Max(_forgottenAt, start) + Memory * (Stopwatch.GetTimestamp() - start));
         }
     }
 

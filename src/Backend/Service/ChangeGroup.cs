@@ -7,34 +7,57 @@ namespace Backend;
 internal sealed class ChangeGroup(CloudCore cloud)
 {
     /// <summary>Others are answered between two groups.</summary>
-    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(20);
+    private static readonly TimeSpan Longest = TimeSpan.FromMilliseconds(10);
 
-    private readonly List<Waiting> _waiting = [];
+    /// <summary>What each caller wants, in order.</summary>
+    private readonly Dictionary<Caller, Queue<Waiting>> _wanted = [];
+    private readonly PeopleTurns<Caller> _waiting = new();
+
+    /// <summary>Those whose turn has come, until they are committed.</summary>
+    private readonly List<Waiting> _next = [];
     private bool _isComing;
 
-    /// <summary>It is made after all changes that are on their way already from the same place, or before its caller
-    /// reads. However many these are, other places have their turn.</summary>
+    private bool IsEmpty => _next.Count == 0 && _waiting.IsEmpty;
+
+    /// <summary>It is made after all that its caller has changed before. However much others want to change, there and
+    /// elsewhere, each has their turn.</summary>
     public Task<object?> Add(Caller caller, Func<object?> change)
     {
         TaskCompletionSource<object?> answer = new();
-        var before = _waiting.FindLast(w => w.Caller.Address == caller.Address)?.Round ?? 0;
-        var round = 1 + Math.Max(before, _waiting.Count > 0 ? _waiting[0].Round - 1 : 0);
-        var next = _waiting.FindIndex(w => w.Round > round);
-        _waiting.Insert(next < 0 ? _waiting.Count : next, new(caller, round, () => caller.Take(change), answer));
+        caller.Change(answer.Task);
+        if (!_wanted.TryGetValue(caller, out var wanted))
+        {
+            _wanted[caller] = wanted = [];
+            Wait(caller);
+        }
+
+        wanted.Enqueue(new(caller, () => caller.Take(change), answer));
         GoOn();
         return answer.Task;
     }
 
-    /// <summary>Whoever writes and then reads finds what they have written.</summary>
-    public void CommitAllOf(Caller caller)
+    /// <summary>For each change anew: whoever has just taken long comes after others.</summary>
+    private void Wait(Caller caller) => _waiting.Add(caller.Address, caller.TurnAt(cloud.Now), caller);
+
+    /// <summary>False if there are no more than so many.</summary>
+    private bool HasNext(int count)
     {
-        while (_waiting.Exists(w => w.Caller == caller))
-            Commit();
+        if (count < _next.Count)
+            return true;
+        if (!_waiting.TryTake(out var caller))
+            return false;
+        var wanted = _wanted[caller];
+        _next.Add(wanted.Dequeue());
+        if (wanted.Count > 0)
+            Wait(caller);
+        else
+            _wanted.Remove(caller);
+        return true;
     }
 
     private void GoOn()
     {
-        if (_isComing || _waiting.Count == 0)
+        if (_isComing || IsEmpty)
             return;
         _isComing = cloud.Do(() =>
         {
@@ -43,20 +66,20 @@ internal sealed class ChangeGroup(CloudCore cloud)
             GoOn();
         });
         // What was asked last is still done when the cloud closes.
-        while (!_isComing && _waiting.Count > 0)
+        while (!_isComing && !IsEmpty)
             Commit();
     }
 
     private void Commit()
     {
-        if (_waiting.Count == 0)
+        if (!HasNext(0))
             return;
         List<object?> answers = [];
         try
         {
             Do(one => answers.Add(one.Change()));
         }
-        catch (Exception) when (_waiting.Count > 1 && !cloud.Store.IsLost)
+        catch (Exception) when (_next.Count > 1 && !cloud.Store.IsLost)
         {
             // One that is refused must not fail the others.
             CommitEach();
@@ -110,7 +133,7 @@ internal sealed class ChangeGroup(CloudCore cloud)
         }
 
         Take(answers.Count + later.Count);
-        _waiting.InsertRange(0, later);
+        _next.InsertRange(0, later);
         answers.ForEach(static answer => answer());
     }
 
@@ -121,16 +144,16 @@ internal sealed class ChangeGroup(CloudCore cloud)
         cloud.Commit(() =>
         {
             do
-                make(_waiting[made++]);
-            while (made < _waiting.Count && Stopwatch.GetElapsedTime(start) < Longest);
+                make(_next[made++]);
+            while (Stopwatch.GetElapsedTime(start) < Longest && HasNext(made));
             return true;
         });
     }
 
     private List<Waiting> Take(int count)
     {
-        var taken = _waiting[..count];
-        _waiting.RemoveRange(0, count);
+        var taken = _next[..count];
+        _next.RemoveRange(0, count);
         return taken;
     }
 
@@ -146,6 +169,5 @@ internal sealed class ChangeGroup(CloudCore cloud)
         }
     }
 
-    private sealed record Waiting(
-        Caller Caller, int Round, Func<object?> Change, TaskCompletionSource<object?> Answer);
+    private sealed record Waiting(Caller Caller, Func<object?> Change, TaskCompletionSource<object?> Answer);
 }

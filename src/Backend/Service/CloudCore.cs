@@ -154,8 +154,8 @@ internal sealed class CloudCore : IDisposable
             if (!Allowance.Count(caller, data, _changes.Contains(name)))
                 // A device that could not tell what it records would come again with it, and do nothing else.
                 return name == RecordStore.Adding ? null : throw Allowance.TooMuch;
-            if (!_changes.Contains(name))
-                _group.CommitAllOf(caller);
+            if (caller.IsChanging && !_changes.Contains(name))
+                await caller.InTurn(caller.EndChangesAsync());
             if (caller.HasToWait)
                 throw new LaterException("Something that was asked before could not be done yet.");
             return _calls.TryGetValue(name, out var answer)
@@ -175,8 +175,8 @@ internal sealed class CloudCore : IDisposable
     /// <summary>From any thread. False once the cloud has ended.</summary>
     public bool Do(Action job) => _thread.Add(job);
 
-    /// <summary>In turn with what comes from other places.</summary>
-    public bool Do(string place, Action job) => _thread.Add(place, job);
+    /// <summary>In turn with what others want, there and at other places.</summary>
+    public bool Do(Caller caller, Action job) => _thread.Add(caller.Address, job, caller.TurnAt(Now));
 
     /// <summary>For those who come from other threads, and wait.</summary>
     public Task<T> RunAsync<T>(Func<T> job)
@@ -289,10 +289,10 @@ internal sealed class CloudCore : IDisposable
         _copy?.Dispose();
     }
 
-    private Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
+    private async Task<object?> MakeInPartsAsync(Caller caller, CallData call, IEnumerable<Action> parts)
     {
-        _group.CommitAllOf(caller);
-        return LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : Once());
+        await caller.EndChangesAsync();
+        return await LongWork.CommitAsync(caller.Address, call.CallNumber == 0 ? parts : Once());
 
         IEnumerable<Action> Once()
         {

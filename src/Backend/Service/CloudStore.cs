@@ -97,6 +97,11 @@ internal abstract class CloudStore : IDisposable
     /// <summary>Completes when no power cut can take back what was written before. False if that went wrong.</summary>
     public virtual Task<bool> OnDiskAsync() => Task.FromResult(true);
 
+    /// <summary>Inside a transaction: there is more to come, so a power cut may take it back until then.</summary>
+    public virtual void GoOnSoon()
+    {
+    }
+
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change)
     {

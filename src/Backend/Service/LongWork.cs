@@ -38,8 +38,10 @@ internal sealed class LongWork(CloudCore cloud)
             while (next.MoveNext())
             {
                 next.Current();
-                if (Stopwatch.GetElapsedTime(start) > LongestPart)
-                    return true;
+                if (Stopwatch.GetElapsedTime(start) <= LongestPart)
+                    continue;
+                cloud.Store.GoOnSoon();
+                return true;
             }
 
             return false;

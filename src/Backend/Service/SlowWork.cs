@@ -6,10 +6,7 @@ namespace Backend;
 internal sealed class SlowWork(int most)
 {
     private readonly Lock _gate = new();
-    private readonly Dictionary<string, Turns<TaskCompletionSource>> _at = [];
-
-    /// <summary>A place has as many turns as there is work that waits there.</summary>
-    private readonly Turns<string> _waiting = new();
+    private readonly PeopleTurns<TaskCompletionSource> _waiting = new();
     private int _free = most;
 
     /// <summary>How much more could begin now.</summary>
@@ -40,10 +37,7 @@ internal sealed class SlowWork(int most)
             }
 
             TaskCompletionSource turn = new(TaskCreationOptions.RunContinuationsAsynchronously);
-            if (!_at.TryGetValue(place, out var people))
-                _at[place] = people = new();
-            people.Add(who, turn);
-            _waiting.Add(place, place);
+            _waiting.Add(place, who, turn);
             return turn.Task;
         }
     }
@@ -52,15 +46,10 @@ internal sealed class SlowWork(int most)
     {
         lock (_gate)
         {
-            if (!_waiting.TryTake(out var place) || !_at[place].TryTake(out var next))
-            {
+            if (_waiting.TryTake(out var next))
+                next.SetResult();
+            else
                 _free++;
-                return;
-            }
-
-            if (_at[place].IsEmpty)
-                _at.Remove(place);
-            next.SetResult();
         }
     }
 }

@@ -96,7 +96,9 @@ internal sealed class OwnMusic
     /// <param name="heard">The next hop.</param>
     public void TakeFrom(Span<float> heard)
     {
-        if (!Follow(heard))
+        // A microphone that is switched off tells nothing of the loudspeaker. Otherwise it would seem certain that none
+        // is ever heard.
+        if (!Follow(heard) || Level.Power(heard) < PeakList.Silence)
             return;
         var part = (float)heard.Length / _samples.Length;
         Expect(part);

@@ -11,7 +11,7 @@ internal sealed unsafe class SoundDevices : IDisposable
 {
     /// <summary>Small blocks answer quickly; the system may still choose larger ones. PulseAudio keeps no other sound
     /// in store than this one block, which has to last while a busy computer makes the next.</summary>
-    private const string BlockFrames = "512", OnlyBlockFrames = "2048";
+    private const int BlockFrames = 512, OnlyBlockFrames = 2048;
 
     private const string PulseAudio = "pulseaudio", PipeWire = "pipewire";
 
@@ -37,13 +37,14 @@ internal sealed unsafe class SoundDevices : IDisposable
     private volatile SilentOutput? _silence;
     private volatile DeviceNames _names = DeviceNames.None;
     private volatile bool _hasAsked, _inputIsMissing, _isAway, _playsToNobody;
-    private bool _isOn;
+    private bool _isOn, _isMeasured;
 
     /// <summary>Some systems name a device where there is none, so that only playing tells.</summary>
     private bool _isSounding = true;
     private string _outputName, _formerOutputName = "";
     private string _complaint = "";
-    private Task _closing = Task.CompletedTask;
+    private Task _closing = Task.CompletedTask, _measuring = Task.CompletedTask;
+    private double _blockDelay, _farDelay;
     private double _readAgainAt, _askedAt;
     private double _movedAt = double.NaN;
     private double _goneAt = double.NaN;
@@ -142,6 +143,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         }
 
         Look(hasChanged: false);
+        if (_isOn && !_isMeasured && _measuring.IsCompleted)
+            (_isMeasured, _measuring) = (true, Task.Run(MeasureWay));
         var hasAsked = _hasAsked;
         if (hasAsked)
             (_hasAsked, _askedAt) = (false, now);
@@ -153,6 +156,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     public void Dispose()
     {
         _silence?.Dispose();
+        StopListening();
         if (_server.Ask(End))
             _self.Free();
     }
@@ -178,13 +182,14 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         SDL_DestroyAudioStream(_output);
         _output = null;
-        CloseInput();
+        CloseStream();
         _closing.Wait();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     /// <summary>PulseAudio gives a loudspeaker and a microphone the same number, and SDL then takes one for the other:
-    /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is.</summary>
+    /// whoever unplugs a headset loses the microphone that is built in. Asked anew, it finds what there is. Whoever
+    /// listens goes on meanwhile: a wireless headset changes for that, and would change back.</summary>
     private void BeginAnew()
     {
         End();
@@ -235,11 +240,16 @@ internal sealed unsafe class SoundDevices : IDisposable
         _inputIsMissing = DeviceNames.HasOnlyPlaceholder();
     }
 
-    /// <summary>A device that gives no more sound may take seconds to close.</summary>
     private void CloseInput()
     {
         _pulseInput?.Close();
         _pulseInput = null;
+        CloseStream();
+    }
+
+    /// <summary>A device that gives no more sound may take seconds to close.</summary>
+    private void CloseStream()
+    {
         var stream = (nint)_input;
         _input = null;
         if (stream != 0)
@@ -270,7 +280,8 @@ internal sealed unsafe class SoundDevices : IDisposable
         Hope();
         _stage.Events.Post(stage =>
         {
-            if (!HasInput)
+            // Without any microphone, PulseAudio goes on with what the loudspeaker plays.
+            if (!HasInput || InputNames.Count == 0)
                 stage.TellMicrophoneLost();
             else
                 stage.Microphone.Refresh();
@@ -298,8 +309,10 @@ internal sealed unsafe class SoundDevices : IDisposable
             _stage.Events.Post(stage => stage.TellSoundOutputLost(lost));
         }
 
-        if (hasChanged)
-            _stage.Events.Post(static stage => stage.TellSoundDevices());
+        if (!hasChanged)
+            return;
+        _isMeasured = false;
+        _stage.Events.Post(static stage => stage.TellSoundDevices());
     }
 
     /// <summary>Other devices have other blocks.</summary>
@@ -308,7 +321,16 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_AudioSpec spec;
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
-            _stage.Mixer.Latency = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
+            _blockDelay = (IsOnPulseAudio ? 1.0 : 2.0) * frames / Math.Max(1, spec.freq);
+        _stage.Mixer.Latency = Math.Max(_blockDelay, _farDelay);
+    }
+
+    /// <summary>Takes its time.</summary>
+    private void MeasureWay()
+    {
+        _farDelay = AskServer(SDL_GetCurrentAudioDriver()) == PulseServer.Output.Heard
+            ? PulseDelay.Measure(ProgramName, OnlyBlockFrames) : 0;
+        _stage.Mixer.Latency = Math.Max(_blockDelay, _farDelay);
     }
 
     private SDL_AudioStream* Open(
@@ -318,7 +340,7 @@ internal sealed unsafe class SoundDevices : IDisposable
             return null;
         SDL_SetHint(
             SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES,
-            device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? OnlyBlockFrames : BlockFrames);
+            $"{(device == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK && IsOnPulseAudio ? OnlyBlockFrames : BlockFrames)}");
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
         if (stream is null)

@@ -34,7 +34,7 @@ public sealed class Microphone
     private int _attempt;
     private bool _isSilent;
     private double _openedAt;
-    private double _heardAt = double.NegativeInfinity, _movedAt;
+    private double _heardAt = double.NegativeInfinity;
 
     internal Microphone(Stage stage)
     {
@@ -53,6 +53,9 @@ public sealed class Microphone
 
     /// <summary>Sound comes in at this moment. What was heard before says nothing about now while it doesn't.</summary>
     public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < LongestBlock;
+
+    /// <summary>When anything but complete silence came in for the last time, in unscaled seconds.</summary>
+    public double LastSound { get; private set; }
 
     public void Add(IMicrophoneListener listener)
     {
@@ -90,7 +93,7 @@ public sealed class Microphone
         if (_hasNewSound)
             (_hasNewSound, _heardAt, _isSilent) = (false, now, false);
         if (_isMoving)
-            (_isMoving, _movedAt) = (false, now);
+            (_isMoving, LastSound) = (false, now);
         var silence = IsOpen ? now - Math.Max(_heardAt, _openedAt) : 0;
         _isSilent |= silence >= Patience;
         // Opening one takes a moment, so that a machine on which none is heard is asked less and less.
@@ -98,7 +101,7 @@ public sealed class Microphone
             TryAgain();
         if (IsOpen)
             Enter(_isSilent ? MicrophoneState.Busy
-                : now - Math.Max(_movedAt, _openedAt) > LongestSilence ? MicrophoneState.Muted : MicrophoneState.Open);
+                : now - Math.Max(LastSound, _openedAt) > LongestSilence ? MicrophoneState.Muted : MicrophoneState.Open);
         else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
             Refresh();
     }

@@ -9,6 +9,9 @@ public sealed class Mixer
 
     private const double RestAfter = 20;
 
+    /// <summary>In seconds.</summary>
+    private const double SomeFrames = 0.04;
+
     /// <summary>A device may ask for its next block so many frames late. One that is later has stopped, and time with
     /// it.</summary>
     private const int LatestBlock = Rate / 20;
@@ -32,6 +35,9 @@ public sealed class Mixer
 
     /// <summary>The device's own delay in seconds, told by the host.</summary>
     public double Latency { get; set; }
+
+    /// <summary>In seconds: what is to be heard on time is asked for no later than this.</summary>
+    public double Lead => Latency + SomeFrames;
 
     /// <summary>Hears the stereo samples of each block, on the device's thread: take them and return.</summary>
     public Action<ReadOnlySpan<float>>? Rendered { get; set; }

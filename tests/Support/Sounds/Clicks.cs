@@ -17,7 +17,7 @@ internal static class Clicks
     /// <summary>The frame at which the sound fits best, of those that are near enough.</summary>
     public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
     {
-        var first = around - reach;
+        var first = Math.Max(0, around - reach);
         var near = new float[2 * reach + sound.Length - 1];
         for (var i = 0; i < near.Length; i++)
             near[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];

@@ -21,7 +21,7 @@ public sealed class PulseAudioTests : IDisposable
         _server = Start(
             "pulseaudio", "-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "-L",
             $"module-native-protocol-unix auth-anonymous=1 socket={address["unix:".Length..]}", "-L",
-            "module-null-sink");
+            "module-null-sink", "-L", "module-null-source");
     }
 
     public void Dispose()
@@ -46,6 +46,30 @@ public sealed class PulseAudioTests : IDisposable
         Ask("unload-module", "module-null-sink");
         window.WaitFor(_ => Ask("list", "short", "sink-inputs") != "", "the sound elsewhere");
         Assert.Equal(0, window.End());
+    }
+
+    /// <summary>A wireless headset changes for whoever listens, and back once nobody does.</summary>
+    [Fact]
+    public void TheMicrophoneStaysOpenWhileAnotherDeviceGoes()
+    {
+        Assert.True(SpinWait.SpinUntil(() => Ask("list", "short", "sources") != "", TimeSpan.FromSeconds(20)));
+        var other = Ask("load-module", "module-null-sink").Trim();
+        using var window = _screen.Open("Gallery", "sound");
+        window.WaitFor(p => p.GetPixel(200, 306) != p.GetPixel(200, 330), "the empty meter");
+        window.Click(200, 184);
+        window.Click(200, 248);
+        window.WaitFor(_ => Output() != "" && Input() != "", "loudspeaker and microphone");
+        var (output, input) = (Output(), Input());
+        Ask("unload-module", other);
+        window.WaitFor(_ => Output() is not "" and var now && now != output, "the loudspeaker anew");
+        Assert.Equal(input, Input());
+        Assert.Equal(0, window.End());
+
+        // Each line begins with the number of the stream. Another one measures how long sound takes.
+        string Output() => Number("sink-inputs", "2ch");
+        string Input() => Number("source-outputs", "1ch");
+        string Number(string streams, string channels) => Array.Find(
+            Ask("list", "short", streams).Split('\n'), line => line.Contains(channels))?.Split('\t')[0] ?? "";
     }
 
     private string Ask(params string[] words)

@@ -158,13 +158,13 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     private IEnumerator<Wait> Click()
     {
-        var shift = BeatSoundTimeShiftSec / (_measureDuration / CurrentTimeScale);
         while (Position < CurrentDuration)
         {
+            var lead = Math.Max(-BeatSoundTimeShiftSec, (float)Stage.Running.Mixer.Lead);
             var beats = CurrentTimeSignature.Beats;
             // A beat that has just gone by must not come again for a rounding error.
             var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);
-            while (Position <= next / beats + shift)
+            while (Position <= next / beats - lead / (_measureDuration / CurrentTimeScale))
                 yield return Wait.NextFrame;
             SoundOf(CurrentTimeSignature.GetBeatPattern((int)next))?.PlayIn(SecondsUntil(next / beats));
             while (Position <= next / beats)

@@ -11,16 +11,13 @@ using Promise = Orvo.Core.Promise;
 /// clicks.</summary>
 public sealed partial class Strumminator : Behaviour
 {
-    /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
-    /// beat.</summary>
-    public const float Lead = 0.13f;
-
     /// <summary>Seconds that a tempo has to last to be mixed. A finger that moves it passes many.</summary>
     private const float Rest = 0.05f;
 
     private const int ClickSamples = 16000;
     private const int LongPattern = 16;
     private const float CalmTempo = 70;
+    private const float ShortestLead = 0.13f;
 
     private float[][] _chordSamples = [], _clickSamples = [];
     private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
@@ -32,6 +29,10 @@ public sealed partial class Strumminator : Behaviour
     private float _tempo = 120;
     private double _length, _began, _comesIn;
     private bool _isMixed, _isWaiting;
+
+    /// <summary>Seconds after which a loop that takes another one's place is heard, so that it comes in on the
+    /// beat.</summary>
+    public static float Lead => Math.Max(ShortestLead, (float)Stage.Running.Mixer.Lead + Rest);
 
     public required SoundSource Aud { get; init; }
 

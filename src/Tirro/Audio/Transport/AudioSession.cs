@@ -66,6 +66,7 @@ public sealed partial class AudioSession : ITransportControl
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
         (_countIn.CurrentTimeMargin, _countIn.CurrentTimeScale) = (stream.Margin, stream.Speed);
+        _countIn.HasOwnClock = stream.SongStreamVersion == SongStreamVersion.Metronome;
         _player.Cleanup();
         (_player as IClockPlayer)?.UpdateStream(stream.SongStreamVersion, stream.Margin, stream.Speed);
         var url = stream.Url.Replace("/master.m3u8", "/stream/256k/stream.m4a", StringComparison.Ordinal);

@@ -21,6 +21,7 @@ public sealed class CountInGenerator
     private PromiseToken? _preparing;
     private Routine? _routine;
     private int _beatsPlayed;
+    private float _silence;
 
     public CountInGenerator(
         TimeSignature timeSignature, IReadOnlyList<float> clock, int countingStartIndex, int songStartIndex,
@@ -37,6 +38,10 @@ public sealed class CountInGenerator
     public float CurrentTimeMargin { get; set; }
 
     public float CurrentTimeScale { get; set; }
+
+    /// <summary>A recording is as late to the ear as its first click, and the metronome has to wait for
+    /// that.</summary>
+    public bool HasOwnClock { get; set; }
 
     public bool IsActive { get; private set; }
 
@@ -56,7 +61,7 @@ public sealed class CountInGenerator
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
     /// <summary>Where the player begins.</summary>
-    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale;
+    private float StartSecond => CurrentTimeMargin + _countingStartTime / CurrentTimeScale - _silence;
 
     /// <summary>The player's seconds from now to a beat, counted from 1.</summary>
     public float SecondsUntil(int beat)
@@ -75,6 +80,7 @@ public sealed class CountInGenerator
         (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
         PromiseToken token = new();
         _preparing = token;
+        _silence = HasOwnClock ? Math.Max(0, (float)Stage.Running.Mixer.Lead + SongStartPlayingTimeShiftSec) : 0;
         var found = audioPlayer.SeekTimeAsync(StartSecond, token);
         found.Then(() =>
         {
@@ -113,7 +119,8 @@ public sealed class CountInGenerator
         {
             OnUpdatePosition?.Invoke(Position);
             // By the time that is left and not by the position: a device that was at rest begins a little later.
-            if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= -BeatSoundTimeShiftSec)
+            var lead = Math.Max(-BeatSoundTimeShiftSec, Stage.Running.Mixer.Lead);
+            if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= lead)
                 PlayBeat(_beatsPlayed++);
             yield return Wait.NextFrame;
         }

@@ -35,10 +35,12 @@ public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWo
     public Promise<string> GetConfigurationValue(string key) =>
         ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
 
+    /// <summary>Ends with the present page. Then there is no button, nor any other word.</summary>
     protected static Promise<(int Index, string? ButtonTitle)> ShowPopup(
         string templateId, string xml, IReadOnlyDictionary<string, string>? parameters = null, string? frame = null) =>
         PopupManagerHelper.Service
-            .Then(popups => popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame))
+            .Then(popups => PopupManager.EndWithPage(
+                popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame), new(-1, null)))
             .Then(static result => (result.index, result.buttonTitle));
 
     /// <summary>Only what a browser or a mail program takes.</summary>

@@ -17,14 +17,33 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     /// <summary>What a popup waits for, so that nobody is interrupted.</summary>
     public Func<Promise> Break { get; set; } = Promise.Resolved;
 
+    /// <summary>If a link leads to another page before anybody has answered, it goes, and comes again after
+    /// that.</summary>
     public override Promise<(int Index, string? ButtonTitle)> ShowTemplate(
         string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
         string triggerSource) =>
-        Break().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"));
+        Break().Then(() => ShowPopup(templateId, templateXmlText, templateParameters, "Default"))
+            .Then(answer => answer.ButtonTitle is not null
+                ? Promise<(int Index, string? ButtonTitle)>.Resolved(answer)
+                : NextPage().Then(() => ShowTemplate(templateId, templateParameters, templateXmlText, triggerSource)));
 
     public override void Route(string url) => Open(url).LogErrors();
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
+
+    /// <summary>Only then it is known whether somebody plays there.</summary>
+    private static Promise NextPage() => RouterSingleton.ReadyPromise.Then(static router =>
+    {
+        Promise opened = new();
+        router.OnUrlOpened.AddListener(Follow);
+        return opened;
+
+        void Follow(string url)
+        {
+            router.OnUrlOpened.RemoveListener(Follow);
+            opened.Resolve();
+        }
+    });
 
     private static string PlaceOf(string url)
     {

@@ -42,7 +42,21 @@ public static class ResetData
         (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
         while (accounts.CurrentUser is not null)
             await Task.Delay(TimeSpan.FromMilliseconds(SignOutPause), stage.Clock.Provider);
+        ForgetCopies(stage.Host.Folders.Cache);
         Log.Message("Quitting...");
         stage.Quit();
+    }
+
+    /// <summary>Their names tell which songs and lessons somebody has opened.</summary>
+    private static void ForgetCopies(string folder)
+    {
+        try
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Data] Copies of songs and lessons stay: " + error.Message);
+        }
     }
 }

@@ -38,4 +38,13 @@ public sealed record TirroModel(
 
     [Persist(Device, "tirro.model/video_subtitles")]
     public bool VideoSubtitles { get; init; }
+
+    /// <summary>Of somebody new, or whose progress is read once more. The song or tuner that is open here stays
+    /// so.</summary>
+    public TirroModel BeginAnew() => new()
+    {
+        TunePage = TunePage,
+        TirrookeData = new(
+            TirrookeData.currentSongId, TirrookeData.songInformation, TirrookeData.chordList, TirrookeData.route),
+    };
 }

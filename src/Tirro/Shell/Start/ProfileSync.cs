@@ -57,7 +57,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         StopSaving();
         // What is left of the last learner goes, and is not saved, for nobody listens any more.
         if (model.Value.ProfileLoaded)
-            await model.SwapAndCommit(static _ => new TirroModel());
+            await model.SwapAndCommit(static current => current.BeginAnew());
 
         if (node is not null && load == _load)
             await BeginSyncingModelToDatabase(node, load);
@@ -95,7 +95,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var isForNobody = _nobodys.Exists && !known.ProfileLoaded
                     && !deserialize(new()).ProgressionData.ProgressionEvents.Any();
                 var fill = isForNobody ? TakeAlong(await _nobodys.Read(), deserialize)
-                    : current => deserialize(current.ProfileLoaded || _nobodys.Exists ? new() : current);
+                    : current => deserialize(
+                        current.ProfileLoaded || _nobodys.Exists ? current.BeginAnew() : current);
                 _nobodys.Rest();
                 await model.SwapAndCommit(current => load == _load ? Complete(fill(current)) : current);
                 if (load != _load)

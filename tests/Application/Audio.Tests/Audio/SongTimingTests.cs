@@ -18,8 +18,9 @@ public sealed class SongTimingTests : SongTest
 
     private ISongStream Stream => Assert.IsType<AudioSession>(Transport).CurrentStream;
 
-    /// <summary>Which of the heard samples belongs to this frame's moment.</summary>
-    private long Now => Host.Stage.Mixer.Position - FrameSamples - _first;
+    /// <summary>Which of the samples is heard in this frame's moment.</summary>
+    private double Now =>
+        Host.Stage.Mixer.Position - FrameSamples - _first - Host.Stage.Mixer.Latency * Mixer.Rate;
 
     /// <summary>Seconds of the song at its own speed.</summary>
     private double Second(double bar) =>
@@ -52,8 +53,12 @@ public sealed class SongTimingTests : SongTest
     [InlineData("103", SongStreamVersion.PracticeFull, 0.7)]
     [InlineData("102", SongStreamVersion.Metronome, 0.85)]
     [InlineData("103", SongStreamVersion.Metronome, 1)]
-    public void TheCountInAndEveryBarAreOnTime(string song, SongStreamVersion version, double speed)
+    [InlineData("101", SongStreamVersion.PracticeFull, 1, 0.25)]
+    [InlineData("102", SongStreamVersion.Metronome, 0.85, 0.25)]
+    public void TheCountInAndEveryBarAreOnTime(string song, SongStreamVersion version, double speed, double delay = 0)
     {
+        // Wireless headphones take their time.
+        Host.Stage.Mixer.Latency = delay;
         _transport = Open(version, song);
         ChangeTempo(_transport, (float)(_transport.Tempo * speed));
         Host.StepUntil(() => !_transport.IsLoading);

@@ -14,6 +14,8 @@ public sealed class ResetDataTests : ApplicationTest
     {
         Open();
         Host.Stage.Preferences.Set("something", 7);
+        var copy = Path.Combine(Host.Folders.Cache, "of a song");
+        File.WriteAllText(copy, "");
         Dictionary<string, object?> account = new() { ["uid"] = Cloud.Accounts.CurrentUser!.Uid };
         var reset = ResetData.ResetUserData();
         Host.WaitFor("Frame");
@@ -29,8 +31,8 @@ public sealed class ResetDataTests : ApplicationTest
             Assert.Contains("deleted", Assert.Throws<CloudException>(
                 () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
         Assert.Equal(
-            (isForgotten, isForgotten, isForgotten, isForgotten),
-            (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),
+            (isForgotten, isForgotten, isForgotten, isForgotten, isForgotten),
+            (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"), !File.Exists(copy),
             ServiceManager.Get<AuthenticatedDevice>().Value.Known is null, Host.Stage.HasQuit));
     }
 }

@@ -1,4 +1,6 @@
 using Modules.Audio;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
@@ -54,6 +56,24 @@ public sealed class LeavingASongTests : SongPageTest
 
         bool IsShown(string text) =>
             Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text);
+    }
+
+    [Fact]
+    public void WhoeverComesBackFromAnotherDeviceFindsTheirSongAsItWas()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        var before = CoreModelLocator.CoreModel.Value.TirrookeData;
+        var owner = ServiceManager.GetInstance<FirebaseUserProfile>()!.Value!.Child("owner");
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}"""));
+        Host.WaitFor("Play here instead");
+        Host.StepUntil(static () => !CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(40);
+        Host.Click("Play here instead");
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        var after = CoreModelLocator.CoreModel.Value.TirrookeData;
+        Assert.Equal(
+            ("101", before.songInformation, before.route), (after.currentSongId, after.songInformation, after.route));
     }
 
     /// <summary>The page is still on its way out.</summary>

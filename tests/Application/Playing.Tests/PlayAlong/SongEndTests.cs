@@ -243,6 +243,54 @@ public sealed class SongEndTests : SongPageTest
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
+    /// <summary>Headsets do that while nobody plays.</summary>
+    [Fact]
+    public void AMicrophoneThatFellSilentHearsTheNextStrum()
+    {
+        var tracker = PlayToTheFirstChord();
+        Host.IsMicrophoneMuted = true;
+        Host.PlayUntil(Transport, 4.1f);
+        Assert.Equal(MicrophoneState.Muted, Host.Stage.Microphone.State);
+        Host.IsMicrophoneMuted = false;
+        StrumWanted(tracker, 1);
+        Assert.Equal((1, 1), Count(tracker.CurrentChordDatapoint));
+    }
+
+    /// <summary>As after a microphone that was switched off in the middle of it.</summary>
+    [Theory]
+    [InlineData(20, "You nailed it!")]
+    [InlineData(8, "A good start!")]
+    public void NobodyHasNailedASongOfWhichLittleWasHeard(int heard, string praise)
+    {
+        ShowEnd(heard, heard, null);
+        Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+    }
+
+    /// <summary>They may have played it rightly all the same.</summary>
+    [Theory]
+    [InlineData(StrumFault.Noise, false)]
+    [InlineData(StrumFault.Other, true)]
+    public void WhoeverSangLouderThanTheyPlayedIsNotToldToPractise(StrumFault fault, bool isAdvised)
+    {
+        ShowEnd(heard: 8, due: 20, new(fault));
+        Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
+        Assert.Equal(!isAdvised, Host.Find("Summary").Get<TextLabel>()!.Text.EndsWith("we may have missed some."));
+    }
+
+    private void ShowEnd(int heard, int due, HeardStrum? reason)
+    {
+        EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
+        Show(end.Object);
+        ChordHistoryDatapoint played = new()
+        {
+            labels = ["C", "F"], repetitions = [heard / 2, heard / 2], totalChords = [due / 2, due / 2],
+            percentages = [(float)heard / due, (float)heard / due],
+        };
+        var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
+        end.Show(new(Stars: 3, played) { Reason = reason }, "A song", ["C", "F"], song, isNews: false);
+        Host.Step();
+    }
+
     [Fact]
     public void AResultIsStillThereAfterTheWindowWasAway()
     {

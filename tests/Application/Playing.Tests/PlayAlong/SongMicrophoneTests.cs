@@ -163,6 +163,24 @@ public sealed class SongMicrophoneTests : SongPageTest
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
     }
 
+    /// <summary>A learner who only stops playing has missed them.</summary>
+    [Theory]
+    [InlineData(true, 4, 5)]
+    [InlineData(false, 8, 9)]
+    public void NobodyMissesChordsWhileTheMicrophoneIsSwitchedOff(bool isMuted, int least, int most)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        PlayWithAUkulele();
+        Host.PlayUntil(Transport, 3.9f);
+        Host.Speak([]);
+        Host.IsMicrophoneMuted = isMuted;
+        Host.PlayUntil(Transport, 7.5f);
+        var played = Player.Follower.Tracker.CurrentChordDatapoint;
+        Assert.InRange(played.repetitions.Sum(), 4, 5);
+        Assert.InRange(played.totalChords.Sum(), least, most);
+    }
+
     [Fact]
     public void PulledOutHeadphonesPauseTheSong()
     {

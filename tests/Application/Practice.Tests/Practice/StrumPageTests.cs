@@ -96,9 +96,13 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.True(seen.Max(static at => at.Angle) > 40 && seen.Min(static at => at.Angle) < -40);
     }
 
-    [Fact]
-    public void AFilmGoesWithTheSoundInAnyTempo()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.25)]
+    public void AFilmGoesWithTheSoundInAnyTempo(double delay)
     {
+        // Wireless headphones take their time.
+        Host.Stage.Mixer.Latency = delay;
         OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
         Host.Click("Play");
         foreach (var tempo in new[] { 1, 0.7f })

@@ -40,6 +40,25 @@ public sealed class WorkflowTests : ApplicationTest
         Host.StepUntil(() => IsShown(answer));
     }
 
+    [Fact]
+    public void AQuestionWaitsWhileALinkLeadsToASong()
+    {
+        Open();
+        Publish("question", Question);
+        Analytics.Track("song_heard", "song", "Row the boat");
+        Host.StepUntil(() => IsShown("Did you like Row the boat?"));
+        Host.OpenLink("tirro://karaoke/101/player/");
+        Host.StepUntil(() => !IsShown("Did you like Row the boat?"));
+        Host.StepUntil(static () => !RouterSingleton.Arrival.IsPending);
+        Host.Step(60);
+        Assert.False(IsShown("Did you like Row the boat?"));
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => IsShown("Did you like Row the boat?"));
+        Host.Step(40);
+        Host.Click(Host.MiddleOf("Main"));
+        Host.StepUntil(() => IsShown("We are glad."));
+    }
+
     /// <summary>The one flow that comes with the server.</summary>
     [Fact]
     public void WhoeverChangesToABaritoneIsShownItsPath()

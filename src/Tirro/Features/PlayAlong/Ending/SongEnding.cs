@@ -51,7 +51,8 @@ internal sealed class SongEnding
             [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
     }
 
-    /// <summary>None if nobody listened. That a microphone is switched off shows only after some chords.</summary>
+    /// <summary>None if nobody listened. Whoever was never heard and can't be now learns why, and not what they have
+    /// missed.</summary>
     private HeardRound? Heard => _tracker.Round is { HasChords: true } round
         && (round.HasHeardAnything || _microphone.IsHearing) ? round : null;
 

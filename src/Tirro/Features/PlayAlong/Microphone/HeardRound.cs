@@ -11,20 +11,19 @@ public sealed class HeardRound(string songId, DateTime begun)
 
     private static readonly HeardStrum SomeString = new(StrumFault.StringOutOfTune);
 
-    /// <summary>How often each chord was expected, and how often it was heard.</summary>
-    private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
+    /// <summary>Those that were expected, in their order. The last one is the present one.</summary>
+    private readonly List<(string Name, double Since, Hearing Heard)> _chords = [];
 
-    private string? _present;
-    private bool _isHeard, _isLeft;
+    private bool _isLeft;
     private readonly Dictionary<HeardStrum, int> _strums = [];
 
     /// <summary>The song counts as played, so nothing of it may get lost however it ends.</summary>
     public bool IsKept { get; set; }
 
     /// <summary>There were chords to play, and somebody who listened.</summary>
-    public bool HasChords => _chords.Count > 0;
+    public bool HasChords => _chords.Exists(static chord => chord.Heard != Hearing.Deaf);
 
-    public bool HasHeardAnything => _strums.Count > 0 || _chords.Values.Any(static chord => chord.Repetitions > 0);
+    public bool HasHeardAnything => _strums.Count > 0 || _chords.Exists(static chord => chord.Heard == Hearing.Right);
 
     /// <summary>The learner has strummed, whatever it was.</summary>
     public bool HasHeardStrums => _strums.Values.Sum() >= Enough;
@@ -47,36 +46,52 @@ public sealed class HeardRound(string songId, DateTime begun)
         }
     }
 
-    public ChordHistoryDatapoint Datapoint => new()
+    public ChordHistoryDatapoint Datapoint
     {
-        songId = songId, timeStamp = begun, labels = [.. _chords.Keys],
-        repetitions = [.. _chords.Values.Select(static chord => chord.Repetitions)],
-        totalChords = [.. _chords.Values.Select(static chord => chord.Targets)],
-        percentages = [.. _chords.Values.Select(static chord => (float)chord.Repetitions / chord.Targets)],
-    };
+        get
+        {
+            var chords = _chords.Where(static chord => chord.Heard != Hearing.Deaf)
+                .GroupBy(static chord => chord.Name, static chord => chord.Heard == Hearing.Right ? 1 : 0).ToArray();
+            return new()
+            {
+                songId = songId, timeStamp = begun, labels = [.. chords.Select(static chord => chord.Key)],
+                repetitions = [.. chords.Select(static chord => chord.Sum())],
+                totalChords = [.. chords.Select(static chord => chord.Count())],
+                percentages = [.. chords.Select(static chord => (float)chord.Average())],
+            };
+        }
+    }
 
     /// <summary>The song stops within the present chord, which is no other when the learner comes back.</summary>
     public void Leave() => _isLeft = true;
 
     public void Expect(string? chord)
     {
-        var isSame = _isLeft && chord == _present;
+        var isSame = _isLeft && _chords is [.., var present] && chord == present.Name;
         _isLeft = false;
-        if (isSame || chord is null)
-            return;
-        (_present, _isHeard) = (chord, false);
-        var (targets, repetitions) = _chords.GetValueOrDefault(chord);
-        _chords[chord] = (targets + 1, repetitions);
+        if (!isSame && chord is not null)
+            _chords.Add((chord, Stage.Running.Clock.UnscaledTime, Hearing.Nothing));
     }
 
     /// <summary>The present chord, which counts once.</summary>
     public void CountChord()
     {
-        if (_isHeard || _present is null)
-            return;
-        _isHeard = true;
-        var (targets, repetitions) = _chords[_present];
-        _chords[_present] = (targets, repetitions + 1);
+        if (_chords.Count > 0)
+            _chords[^1] = _chords[^1] with { Heard = Hearing.Right };
+    }
+
+    /// <summary>It turns out that since then nobody could have heard a chord. That none was is no fault of the
+    /// learner's.</summary>
+    public void ForgetMissed(double since)
+    {
+        for (var i = _chords.Count - 1; i >= 0; i--)
+        {
+            if (_chords[i].Heard == Hearing.Nothing)
+                _chords[i] = _chords[i] with { Heard = Hearing.Deaf };
+            // This one was there already.
+            if (_chords[i].Since <= since)
+                return;
+        }
     }
 
     /// <summary>What the learner has strummed to the song, right or wrong.</summary>
@@ -91,5 +106,15 @@ public sealed class HeardRound(string songId, DateTime begun)
             var fault => new(fault),
         };
         _strums[reason] = _strums.GetValueOrDefault(reason) + 1;
+    }
+
+    /// <summary>What became of a chord.</summary>
+    private enum Hearing
+    {
+        Nothing,
+        Right,
+
+        /// <summary>Nobody can tell.</summary>
+        Deaf,
     }
 }

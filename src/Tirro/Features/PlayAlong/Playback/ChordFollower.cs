@@ -21,6 +21,7 @@ internal sealed class ChordFollower
         tracker.OnAcceptChord.AddListener(Accept);
         tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
         tracker.Judge.Heard.AddListener(CountStrum);
+        microphone.HearingChanged += ForgiveUnheard;
     }
 
     /// <summary>The learner has played the chord that was wanted.</summary>
@@ -74,8 +75,7 @@ internal sealed class ChordFollower
         return Tracker.Round;
     }
 
-    /// <summary>Chords that are passed over on the way to another place were never to be played, and what nobody
-    /// listens to can't be judged.</summary>
+    /// <summary>Chords that are passed over on the way to another place were never to be played.</summary>
     private void Enter(IKaraokeContentChord chord)
     {
         _isRest = chord.Id is null;
@@ -83,7 +83,8 @@ internal sealed class ChordFollower
             return;
         LastChord = chord.Id;
         Tracker.EnoughPlucks = Math.Max(1, (int)MathF.Round(chord.Duration * _picks));
-        Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
+        Tracker.SetTargetChord(chord.Id);
+        ForgiveUnheard(Microphone.Missing);
         Preview.Pulse();
     }
 
@@ -93,6 +94,14 @@ internal sealed class ChordFollower
     {
         if (!_isRest && _movement.Transport is { Transporting: true })
             Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
+    }
+
+    /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords; one
+    /// that fell silent by itself hears the next strum.</summary>
+    private void ForgiveUnheard(string? missing)
+    {
+        if (missing is not null)
+            Tracker.Round?.ForgetMissed(Stage.Running.Microphone.LastSound);
     }
 
     private void Accept()

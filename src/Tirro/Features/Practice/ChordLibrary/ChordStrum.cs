@@ -32,6 +32,6 @@ public sealed class ChordStrum : Behaviour
             return;
         source.Clip = PackagedSounds.Get($"tones/{table.PitchForFretOnString(index, 0)}");
         source.Pitch = MathF.Pow(2, fret / 12f);
-        source.PlayIn(delay);
+        source.PlayAfterOthers(delay);
     }
 }

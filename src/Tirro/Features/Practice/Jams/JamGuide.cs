@@ -62,14 +62,15 @@ internal sealed class JamGuide : Behaviour
         for (var i = 0; i < _beats.Length; i++)
             _beats[i].Object.Active = i < clip.Beats;
         var beat = 60 / clip.Tempo;
+        var lead = Stage.Running.Mixer.Lead;
         for (var i = 0; i < Math.Min(clip.Beats, MostBeats); i++)
         {
             _counts[i].Clip = PackagedSounds.Clicks[i == 0 ? 0 : 2];
-            _counts[i].PlayIn(i * beat);
+            _counts[i].PlayIn(lead + i * beat);
         }
 
-        _entry = Now + clip.Beats * beat;
-        _track.PlayIn(clip.Beats * beat);
+        _entry = Now + lead + clip.Beats * beat;
+        _track.PlayIn(lead + clip.Beats * beat);
     }
 
     /// <summary>False if the track has not even begun, and is to be counted in once more.</summary>

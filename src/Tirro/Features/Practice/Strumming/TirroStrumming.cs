@@ -123,7 +123,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         if (IsPlaying && Pattern is { } pattern)
         {
             JoinIn(beat);
-            Video?.Play(Tempo, beat, pattern);
+            Video?.Play(Tempo, WhenHeard(beat), pattern);
         }
 
         Metronome?.SetBpm(Tempo);
@@ -147,6 +147,9 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void RemoveStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
+    /// <summary>A film goes with its sound, even a silent one, and that takes a moment to the ear.</summary>
+    private double WhenHeard(double beat) => beat + Stage.Running.Mixer.Latency * Tempo / 60;
+
     protected override void StartStep()
     {
         SubscribeWhileEnabled(StrumSoundType, SetAudioSource);
@@ -158,7 +161,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         Video?.Loaded.AddListener(() =>
         {
             if (IsPlaying && Pattern is { } pattern)
-                Video.Play(Tempo, Beat, pattern);
+                Video.Play(Tempo, WhenHeard(Beat), pattern);
         });
     }
 
