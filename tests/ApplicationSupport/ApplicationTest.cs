@@ -28,14 +28,21 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
+    /// <summary>A start waits for them no longer than three seconds, which are over in no time here, and then welcomes a
+    /// new learner.</summary>
+    public static void AwaitOptions(HeadlessHost host)
+    {
+        host.StepUntil(static () => TirroLogic.Instance is not null);
+        host.WaitUntil(static () => !TirroLogic.Instance!.Options.Ready.IsPending);
+    }
+
     /// <summary>Until the splash has made way. Only the pages that a test opens are made: all others cost more than the
     /// tests.</summary>
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
-        // A start waits for its configuration no longer than ten seconds, which are over in no time here.
         if (Cloud is { IsOffline: false, Interference: null })
-            Host.WaitUntil(() => Cloud.Configuration.GetSource(WelcomeKey) == ConfigurationSource.Remote);
+            AwaitOptions(Host);
         Host.StepUntil(() => IsLoaded("Main"));
         Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
         Host.StepUntil(() => !Host.Stage.IsHurried);

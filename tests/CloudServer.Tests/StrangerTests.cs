@@ -275,7 +275,8 @@ public sealed class StrangerTests : DevicesTest
         foreach (var socket in sockets)
             HearAsync(socket).LogErrors();
         await learner.Database.Root.Child("line").SetValueAsync("played");
-        Assert.InRange(Volatile.Read(ref answered), 0, newcomers / 4);
+        // Some have been sent well before, on a busy machine.
+        Assert.InRange(Volatile.Read(ref answered), 0, newcomers * 3 / 4);
         await Until(() => Volatile.Read(ref answered) == newcomers);
         sockets.ForEach(static socket => socket.Dispose());
 

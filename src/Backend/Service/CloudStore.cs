@@ -102,6 +102,12 @@ internal abstract class CloudStore : IDisposable
     {
     }
 
+    /// <summary>Inside the transaction that ends it: once this one is committed, no power cut takes back what was left
+    /// for later.</summary>
+    public virtual void KeepAll()
+    {
+    }
+
     /// <summary>All or nothing, and nobody else writes in between.</summary>
     public T Write<T>(Func<T> change)
     {

@@ -16,6 +16,7 @@ internal sealed class LongWork(CloudCore cloud)
     public async Task<object?> CommitAsync(string place, IEnumerable<Action> parts)
     {
         using var next = parts.GetEnumerator();
+        var isOwed = false;
         for (var isMore = true; isMore;)
         {
             await TakeTurn(place);
@@ -41,9 +42,13 @@ internal sealed class LongWork(CloudCore cloud)
                 if (Stopwatch.GetElapsedTime(start) <= LongestPart)
                     continue;
                 cloud.Store.GoOnSoon();
+                isOwed = true;
                 return true;
             }
 
+            // Nothing may be left to write.
+            if (isOwed)
+                cloud.Store.KeepAll();
             return false;
         }
     }

@@ -53,6 +53,8 @@ public static class SongScene
 
     private sealed class Song : Behaviour, ISongMusicAttributes, ISongStreamingOptions
     {
+        private bool _isReady;
+
         public required SceneObject Player { get; init; }
 
         public required AudioSessionBehavior Session { get; init; }
@@ -111,12 +113,17 @@ public static class SongScene
                 Task.FromResult<Stream>(File.OpenRead(Path.Combine(Folders.Packaged, address[Host.Length..])));
             var bars = SongStructure.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "songs", Id + ".json")));
             Session.Init(this, this, bars, Player.Get<MetronomeAudioPlayer>()!, Versions[0])
-                .Then(() => Place.Max = Session.Duration);
+                .Then(() =>
+                {
+                    Place.Max = Session.Duration;
+                    _isReady = true;
+                });
         }
 
         protected override void UpdateStep()
         {
-            if (Session.IsLoading)
+            // Whoever reads its name may start it.
+            if (!_isReady || Session.IsLoading)
                 return;
             Place.SetWithoutEvent(Session.Position);
             Shown.Text = $"{(SongStreamVersion)Session.Version}, {Session.Tempo}, bar {Session.Position + 1:F1}";

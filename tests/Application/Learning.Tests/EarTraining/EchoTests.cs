@@ -106,6 +106,18 @@ public sealed class EchoTests : ApplicationTest
     }
 
     [Theory]
+    [InlineData(60.2f, "Heard: C")]
+    [InlineData(59.6f, "Heard: C, a little low")]
+    [InlineData(62.4f, "Heard: D, a little high")]
+    public void ANoteThatIsTooFarOffToCountIsNamedSo(float pitch, string words)
+    {
+        HearingStrip strip = new();
+        Show(strip.Object);
+        strip.Hear(pitch, energy: 5000);
+        Assert.Equal(words, Host.Find("Hearing").Find("Words")?.Get<TextLabel>()?.Text);
+    }
+
+    [Theory]
     [InlineData(60, 0)]
     [InlineData(61, 0.5)]
     [InlineData(64, 2)]

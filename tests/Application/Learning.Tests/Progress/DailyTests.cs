@@ -17,7 +17,8 @@ public sealed class DailyTests : ApplicationTest
     private void Begin()
     {
         Open();
-        Host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
+        Host.StepUntil(() =>
+            DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ActivityDataManager.Instance?.ActivityNodes is not null && Practice.Tasks is not null);
         Host.Step(5);
     }

@@ -183,7 +183,9 @@ public sealed class RestartTests : IDisposable
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         Startup.Begin(host.Stage, cloud);
-        host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
+        ApplicationTest.AwaitOptions(host);
+        host.StepUntil(() =>
+            DailyChallengeManager.Instance?.GetChallengeObservable() is { Value.ShouldGenerateNew: false }
             && ProgressionManager.Instance?.ProgressionMetaData is not null
             && CoreModelLocator.CoreModel.Value.ProfileLoaded
             && RouterSingleton.Bookmark is [.., "home/"] && !RouterSingleton.Arrival.IsPending);

@@ -262,14 +262,33 @@ public sealed class SongEndTests : SongPageTest
     [InlineData(8, "A good start!")]
     public void NobodyHasNailedASongOfWhichLittleWasHeard(int heard, string praise)
     {
+        ShowEnd(heard, heard, null);
+        Assert.Equal(praise, Host.Find("How it went").GetBelow<TextLabel>()?.Text);
+    }
+
+    /// <summary>They may have played it rightly all the same.</summary>
+    [Theory]
+    [InlineData(StrumFault.Noise, false)]
+    [InlineData(StrumFault.Other, true)]
+    public void WhoeverSangLouderThanTheyPlayedIsNotToldToPractise(StrumFault fault, bool isAdvised)
+    {
+        ShowEnd(heard: 8, due: 20, new(fault));
+        Assert.Equal(isAdvised, Host.Stage.Scenes.Find("Advice") is not null);
+        Assert.Equal(!isAdvised, Host.Find("Summary").Get<TextLabel>()!.Text.EndsWith("we may have missed some."));
+    }
+
+    private void ShowEnd(int heard, int due, HeardStrum? reason)
+    {
         EndScreen end = new(static () => { }, static () => { }, static _ => { }, static () => { }, new("Buttons"));
         Show(end.Object);
         ChordHistoryDatapoint played = new()
         {
-            labels = ["C"], repetitions = [heard], totalChords = [heard], percentages = [1],
+            labels = ["C", "F"], repetitions = [heard / 2, heard / 2], totalChords = [due / 2, due / 2],
+            percentages = [(float)heard / due, (float)heard / due],
         };
-        end.Show(new(Stars: 3, played), "A song", ["C"], [.. Enumerable.Repeat("C", 20)], isNews: false);
-        Assert.Equal(praise, Host.WaitFor("How it went").GetBelow<TextLabel>()?.Text);
+        var song = Enumerable.Range(0, 20).Select(static i => i % 2 == 0 ? "C" : "F").ToArray();
+        end.Show(new(Stars: 3, played) { Reason = reason }, "A song", ["C", "F"], song, isNews: false);
+        Host.Step();
     }
 
     [Fact]

@@ -7,8 +7,8 @@ namespace Tirro.EarTraining;
 /// sound.</summary>
 internal sealed class EchoEar : Behaviour
 {
-    /// <summary>A voice is less steady than a string.</summary>
-    private const float Tolerance = 0.35f;
+    /// <summary>In semitones. A voice is less steady than a string.</summary>
+    public const float Tolerance = 0.35f;
 
     /// <summary>In frames. Nobody who talks keeps a pitch for that long.</summary>
     private const int ShortestNote = 20;

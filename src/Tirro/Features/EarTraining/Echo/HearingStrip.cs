@@ -8,7 +8,7 @@ namespace Tirro.EarTraining;
 internal sealed class HearingStrip : Behaviour
 {
     private readonly ListeningLook _look = new();
-    private string _letter = "";
+    private string _note = "";
 
     public HearingStrip() => _look.AddTo(new SceneObject("Hearing")
     {
@@ -17,7 +17,7 @@ internal sealed class HearingStrip : Behaviour
 
     public void Begin()
     {
-        _letter = "";
+        _note = "";
         _look.Bar.Progress = 0;
         Show();
     }
@@ -26,9 +26,9 @@ internal sealed class HearingStrip : Behaviour
     public void Hear(float pitch, float energy)
     {
         _look.Bar.Progress = MicLevelOf(energy);
-        if (pitch <= 0 || MelodySheetDisplay.LetterOf(pitch) is var letter && letter == _letter)
+        if (pitch <= 0 || NameOf(pitch) is var note && note == _note)
             return;
-        _letter = letter;
+        _note = note;
         Show();
     }
 
@@ -40,6 +40,15 @@ internal sealed class HearingStrip : Behaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
 
+    /// <summary>What lies between two notes counts as neither of them.</summary>
+    private static string NameOf(float pitch) => MelodySheetDisplay.LetterOf(pitch)
+        + (pitch - MathF.Round(pitch)) switch
+        {
+            < -EchoEar.Tolerance => ", a little low",
+            > EchoEar.Tolerance => ", a little high",
+            _ => "",
+        };
+
     /// <summary>In percent, full at four powers of ten.</summary>
     private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
 
@@ -49,6 +58,6 @@ internal sealed class HearingStrip : Behaviour
         var trouble = MicrophoneTrouble.Words(state, "go on when you have played it")
             ?? (state == MicrophoneState.Refused ? "The microphone is off. Go on when you have played it." : null);
         _look.Show(trouble is null, trouble is null);
-        _look.Words.Text = trouble ?? (_letter.Length > 0 ? $"Heard: {_letter}" : "Listening. Take your time.");
+        _look.Words.Text = trouble ?? (_note.Length > 0 ? $"Heard: {_note}" : "Listening. Take your time.");
     }
 }

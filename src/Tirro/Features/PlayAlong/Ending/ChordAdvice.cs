@@ -14,6 +14,9 @@ internal static class ChordAdvice
 
     private const string Tuner = "tune/?navigate_back=True";
 
+    /// <summary>Behind the result. Many learners sing along, and nobody needs to practise what was only drowned.</summary>
+    public const string Loud = ". It was loud, so we may have missed some.";
+
     /// <summary>Where a whole song was strummed and nothing of it heard, the strings may be those of another tuning, or
     /// were never tuned.</summary>
     public static (string Words, string Address) Tuning { get; } =
@@ -30,7 +33,7 @@ internal static class ChordAdvice
 
     /// <summary>About what kept most strums from being the chord. Before all others: nothing else helps an instrument
     /// that has sunk.</summary>
-    /// <returns>What to say where no chord has counted, and what helps.</returns>
+    /// <returns>What to say where no chord has counted, and what helps, if anything does.</returns>
     public static (string Summary, (string Words, string Address)? Way)? For(
         HeardStrum? reason, IEnumerable<string> played)
     {

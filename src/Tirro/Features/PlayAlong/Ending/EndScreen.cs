@@ -1,3 +1,4 @@
+using Modules.Audio.Chords;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -85,7 +86,7 @@ internal sealed class EndScreen
         _stars.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = result is not { } played ? default
-            : Results.Show(played, chords, reason?.Way ?? ChordAdvice.For(played, chordsInOrder)
+            : Results.Show(played, chords, reason is { } known ? known.Way : ChordAdvice.For(played, chordsInOrder)
                 ?? (ended.HasHeardStrums && played.repetitions.Sum() == 0 ? ChordAdvice.Tuning : null), isNews);
         // Nobody is told that all went well if little of it was heard, or if nobody listened.
         var praise = result is null ? 0 : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
@@ -95,6 +96,7 @@ internal sealed class EndScreen
             : Praise[Math.Clamp(praise, 0, Stars.Most)];
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
+                + (heard < due && ended.Reason?.Fault == StrumFault.Noise ? ChordAdvice.Loud : "")
             : reason?.Summary is { } summary ? summary
             : ended.Played < Most ? $"Play {song} from its start, and see how each chord goes."
             : ended.HasHeardStrums ? "We heard you strum, but no chord of this song yet. Try it slower."
