@@ -53,7 +53,7 @@ public static class SongScene
 
     private sealed class Song : Behaviour, ISongMusicAttributes, ISongStreamingOptions
     {
-        private bool _isReady;
+        private bool _isReady, _isPressed;
 
         public required SceneObject Player { get; init; }
 
@@ -78,17 +78,7 @@ public static class SongScene
         public IReadOnlyList<ISongStream> Streams { get; } =
             [.. from version in Versions from speed in new[] { 1, 0.85f, 0.7f } select new Recording(version, speed)];
 
-        public void Switch()
-        {
-            if (Session.IsLoading)
-                return;
-            if (Session.Transporting || Session.Counting)
-                Session.Transporting = Session.Counting = false;
-            else if (Session.Position == 0)
-                Session.Counting = true;
-            else
-                Session.Transporting = true;
-        }
+        public void Switch() => _isPressed = true;
 
         public void ChangeVersion() => Session.ChangeVersion(
             Versions[(Array.IndexOf(Versions, (SongStreamVersion)Session.Version) + 1) % Versions.Length]);
@@ -125,8 +115,21 @@ public static class SongScene
             // Whoever reads its name may start it.
             if (!_isReady || Session.IsLoading)
                 return;
+            if (_isPressed)
+                PlayOrPause();
+            _isPressed = false;
             Place.SetWithoutEvent(Session.Position);
             Shown.Text = $"{(SongStreamVersion)Session.Version}, {Session.Tempo}, bar {Session.Position + 1:F1}";
+        }
+
+        private void PlayOrPause()
+        {
+            if (Session.Transporting || Session.Counting)
+                Session.Transporting = Session.Counting = false;
+            else if (Session.Position == 0)
+                Session.Counting = true;
+            else
+                Session.Transporting = true;
         }
     }
 
