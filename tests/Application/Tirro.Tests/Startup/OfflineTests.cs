@@ -12,6 +12,9 @@ public sealed class OfflineTests : ApplicationTest
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => IsLoaded(scene));
+        // Without them a new learner would be welcomed.
+        if (scene == "Main")
+            AwaitOptions(Host);
         Cloud.IsOffline = true;
         Host.Step(60 * 20);
         Thread.Sleep(100);
