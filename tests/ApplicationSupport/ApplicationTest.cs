@@ -28,8 +28,8 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// <summary>A start waits for them no longer than three seconds, which are over in no time here, and then welcomes a
-    /// new learner.</summary>
+    /// <summary>A start waits for them no longer than three seconds, which are over in no time here, and then welcomes
+    /// a new learner.</summary>
     public static void AwaitOptions(HeadlessHost host)
     {
         host.StepUntil(static () => TirroLogic.Instance is not null);

@@ -14,7 +14,8 @@ internal static class ChordAdvice
 
     private const string Tuner = "tune/?navigate_back=True";
 
-    /// <summary>Behind the result. Many learners sing along, and nobody needs to practise what was only drowned.</summary>
+    /// <summary>Behind the result. Many learners sing along, and nobody needs to practise what was only
+    /// drowned.</summary>
     public const string Loud = ". It was loud, so we may have missed some.";
 
     /// <summary>Where a whole song was strummed and nothing of it heard, the strings may be those of another tuning, or

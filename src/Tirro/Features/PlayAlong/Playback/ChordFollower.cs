@@ -96,8 +96,8 @@ internal sealed class ChordFollower
             Tracker.Round?.CountStrum(_picks > 0 ? new(StrumFault.Other) : strum);
     }
 
-    /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords; one
-    /// that fell silent by itself hears the next strum.</summary>
+    /// <summary>What nobody listens to isn't missed. That a microphone is switched off shows only after some chords;
+    /// one that fell silent by itself hears the next strum.</summary>
     private void ForgiveUnheard(string? missing)
     {
         if (missing is not null)
