@@ -98,7 +98,7 @@ internal sealed class OwnMusic
     {
         // A microphone that is switched off tells nothing of the loudspeaker. Otherwise it would seem certain that none
         // is ever heard.
-        if (!Follow(heard) || Level.Power(heard) < PeakList.Silence)
+        if (!Follow(heard) || heard.IndexOfAnyExcept(0) < 0)
             return;
         var part = (float)heard.Length / _samples.Length;
         Expect(part);
